@@ -1,0 +1,5 @@
+#include "exgeo/scalar.h"
+
+namespace Kyexgeo {
+constinit double default_epsilon = 1e-11;
+}
