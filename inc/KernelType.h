@@ -1,0 +1,83 @@
+// The plain records that the host and every subsystem pass around: a pixel, the graphic properties of a unit, the
+// display parameters of an entity, and the pieces of line types.
+#pragma once
+#include <cstdint>
+#include <deque>
+#include <vector>
+
+#include "platform/text.h"
+
+namespace Ky {
+
+// One pixel of a 32-bit bitmap. The fourth byte is kept and never interpreted.
+union stuPixel {
+    struct {
+        std::uint8_t blue, green, red, reserved;
+    };
+    std::uint32_t value;
+
+    constexpr stuPixel() : value(0) {}
+    constexpr explicit stuPixel(std::uint32_t v) : value(v) {}
+    constexpr COLORREF colourRef() const { return red | green << 8 | blue << 16; }
+};
+static_assert(sizeof(stuPixel) == 4);
+
+// The host fills a record, interns it in the display's property set and hands the interned pointer to the builder with
+// each unit. No pointer is ever null; what is not the record's own belongs to the layer.
+struct stuLineGraphProperty {
+    stuPixel color;
+    std::uint32_t lineWeight = 0;
+    std::int64_t orderKey = 0;          // the host's; only the set of interned records is ordered by it
+    std::uint32_t colorByRef = 0;       // 0: pColor points at this record's colour
+    std::uint32_t lineWeightByRef = 0;  // 0: pLineWeight points at this record's line weight
+    stuPixel* pColor = &color;
+    std::uint32_t* pLineWeight = &lineWeight;
+    std::uint32_t* pLayerIsShow = &s_dwLayerIsShowFromEmptyLayerRec;
+    std::uint32_t isShow = 1;
+    std::uint8_t whiteAsBlack = 0;
+    std::uint32_t tag = 0;                                             // the host's
+    std::uint8_t* pLayerBright = &s_byteLayerBrightFromEmptyLayerRec;  // 0: not dimmed
+
+    stuLineGraphProperty() = default;
+    stuLineGraphProperty(const stuLineGraphProperty& other) { *this = other; }
+    // Values inside the other record travel with it, layer values outside it stay shared.
+    const stuLineGraphProperty& operator=(const stuLineGraphProperty& other);
+
+    // Stand for a missing layer: shown and not dimmed. Never written.
+    static std::uint32_t s_dwLayerIsShowFromEmptyLayerRec;
+    static std::uint8_t s_byteLayerBrightFromEmptyLayerRec;
+};
+
+// One drawn piece of a line type; start equal to end is a dot.
+struct stuLineSeg {
+    double startX, startY, endX, endY;
+};
+
+// One element of a complex line type: a dash, a gap, or either with a text or shape on it.
+struct stuComplexLineTypeUnit {
+    std::int32_t type = 0;  // 2 or 3: the element carries an item
+    double length = 0;      // above 0 a dash, below 0 a gap
+    CString text;
+    std::int32_t shapeCode = 0;  // not 0: this shape of the text font instead of the text
+    std::int64_t textFontId = 0;
+    std::int64_t bigFontId = 0;
+    double scale = 0;
+    std::int32_t relativeRotation = 0;  // not 0: rotation is measured from the segment's direction
+    double rotation = 0;
+    double offsetX = 0;
+    double offsetY = 0;
+};
+
+// How the entity that is being built appears. Owned by the host, read by every builder operation.
+struct stuDisplayParam {
+    void* graphProperty = nullptr;
+    std::uint32_t unitFlags = 0;
+    std::vector<double> dashPattern;
+    std::vector<stuComplexLineTypeUnit> complexLineType;
+    double patternLength = 0;
+    std::int64_t drawOrder = 0;
+    std::deque<std::int64_t> containerIds;
+    bool notDisplayed = false;
+};
+
+}  // namespace Ky

@@ -1,0 +1,111 @@
+// Fonts, the faces that exist, glyph outlines and metrics, for whoever draws or measures TrueType text.
+#pragma once
+#include "platform/dc.h"
+
+struct LOGFONTW {
+    LONG lfHeight;
+    LONG lfWidth;
+    LONG lfEscapement;
+    LONG lfOrientation;
+    LONG lfWeight;
+    BYTE lfItalic;  // 255 = on
+    BYTE lfUnderline;
+    BYTE lfStrikeOut;
+    BYTE lfCharSet;
+    BYTE lfOutPrecision;
+    BYTE lfClipPrecision;
+    BYTE lfQuality;
+    BYTE lfPitchAndFamily;
+    wchar_t lfFaceName[32];
+};
+struct ENUMLOGFONTEXW {
+    LOGFONTW elfLogFont;
+    wchar_t elfFullName[64];
+    wchar_t elfStyle[32];
+    wchar_t elfScript[32];
+};
+inline constexpr BYTE DEFAULT_CHARSET = 1;
+inline constexpr BYTE OUT_TT_ONLY_PRECIS = 7;
+inline constexpr DWORD TRUETYPE_FONTTYPE = 4;
+
+class CFont : public CGdiObject {
+public:
+    // Negative height = em height, positive = cell height. Weight 700 and italic take the family's own faces.
+    // The face is matched without case; an unknown one gives one fixed substitute; "@" before a name is the same face.
+    BOOL CreateFont(int height, int width, int escapement, int orientation, int weight, BYTE italic, BYTE underline,
+                    BYTE strikeOut, BYTE charset, BYTE outPrecision, BYTE clipPrecision, BYTE quality,
+                    BYTE pitchAndFamily, const wchar_t* face);
+    BOOL CreateFontIndirect(const LOGFONTW* font);
+    operator HFONT() const;
+};
+
+// One call a face for the record's charset; DEFAULT_CHARSET: one for each face and charset. Non-zero goes on.
+using FONTENUMPROCW = int (*)(const LOGFONTW* font, const void* metrics, DWORD type, LPARAM data);
+int EnumFontFamiliesExW(HDC dc, LOGFONTW* font, FONTENUMPROCW callback, LPARAM data, DWORD flags);
+
+struct FIXED {  // 16.16
+    WORD fract;
+    SHORT value;
+};
+struct MAT2 {
+    FIXED eM11, eM12, eM21, eM22;
+};
+struct POINTFX {
+    FIXED x, y;
+};
+struct GLYPHMETRICS {
+    UINT gmBlackBoxX, gmBlackBoxY;
+    POINT gmptGlyphOrigin;  // left, top above the base line
+    SHORT gmCellIncX, gmCellIncY;
+};
+struct TTPOLYGONHEADER {
+    DWORD cb;  // size of the whole contour
+    DWORD dwType;
+    POINTFX pfxStart;
+};
+struct TTPOLYCURVE {  // followed by the other cpfx - 1 points
+    WORD wType;
+    WORD cpfx;
+    POINTFX apfx[1];
+};
+inline constexpr DWORD GDI_ERROR = 0xFFFFFFFF;
+inline constexpr UINT GGO_NATIVE = 2;
+inline constexpr UINT GGO_GLYPH_INDEX = 0x80;
+inline constexpr DWORD TT_POLYGON_TYPE = 24;
+inline constexpr WORD TT_PRIM_LINE = 1;
+inline constexpr WORD TT_PRIM_QSPLINE = 2;
+
+// Bytes; 0 for a glyph without outline; GDI_ERROR on failure. No buffer: the size, metrics filled. y up, unhinted.
+DWORD GetGlyphOutlineW(HDC dc, UINT code, UINT format, GLYPHMETRICS* metrics, DWORD size, void* buffer,
+                       const MAT2* matrix);
+
+struct TEXTMETRICW {
+    LONG tmHeight, tmAscent, tmDescent, tmInternalLeading, tmExternalLeading;
+    LONG tmAveCharWidth, tmMaxCharWidth, tmWeight, tmOverhang, tmDigitizedAspectX, tmDigitizedAspectY;
+    wchar_t tmFirstChar, tmLastChar, tmDefaultChar, tmBreakChar;
+    BYTE tmItalic, tmUnderlined, tmStruckOut, tmPitchAndFamily, tmCharSet;
+};
+struct OUTLINETEXTMETRICW {
+    UINT otmSize;
+    TEXTMETRICW otmTextMetrics;
+    UINT otmfsSelection, otmfsType;
+    int otmsCharSlopeRise, otmsCharSlopeRun, otmItalicAngle;
+    UINT otmEMSquare;
+    int otmAscent, otmDescent;
+    UINT otmLineGap, otmsCapEmHeight, otmsXHeight;
+    RECT otmrcFontBox;
+    int otmMacAscent, otmMacDescent;
+    UINT otmMacLineGap, otmusMinimumPPEM;
+    POINT otmptSubscriptSize, otmptSubscriptOffset, otmptSuperscriptSize, otmptSuperscriptOffset;
+    UINT otmsStrikeoutSize;
+    int otmsStrikeoutPosition, otmsUnderscoreSize, otmsUnderscorePosition;
+    std::uint64_t otmNames[4];
+};
+static_assert(sizeof(OUTLINETEXTMETRICW) >= 232);
+
+// Size 0: the size; 0 without metrics.
+UINT GetOutlineTextMetricsW(HDC dc, UINT size, OUTLINETEXTMETRICW* metrics);
+// A raw big-endian table ('cmap', 'GSUB'); null buffer = size; GDI_ERROR without it.
+DWORD GetFontData(HDC dc, DWORD tag, DWORD offset, void* buffer, DWORD size);
+// A font like the selected one whose face holds c; null when none. The caller deletes it.
+HFONT LinkedFont(HDC dc, wchar_t c);
