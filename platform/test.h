@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/error.h"
+#include "platform/resource.h"
 #include "platform/surface.h"
 #include "platform/system.h"
 
@@ -16,7 +17,7 @@ void set_sys_color(int index, COLORREF colour);
 void set_cursor(POINT place);
 void cursor_readable(bool readable);
 
-enum class Resource { pool, globalMemory, bitmap, region, font, window, windowClass, extensionModule, pen, brush };
+using platform::Resource;
 // The nth next request fails.
 void fail(Resource resource, int nth = 1);
 // Objects or bytes in use: finds leaks and pens left selected.
