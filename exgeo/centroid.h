@@ -1,0 +1,5 @@
+// Midpoints and centroids.
+#pragma once
+#include "exgeo/point_at.h"
+
+namespace Kyexgeo {}  // namespace Kyexgeo
