@@ -1,0 +1,3 @@
+#include "tests/exgeo/names.h"
+
+TEST(EveryName, Double) { Kyexgeo::call_every_name<double>(); }

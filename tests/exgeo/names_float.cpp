@@ -1,0 +1,3 @@
+#include "tests/exgeo/names.h"
+
+TEST(EveryName, Float) { Kyexgeo::call_every_name<float>(); }

@@ -1,0 +1,3 @@
+#include "tests/exgeo/names.h"
+
+TEST(EveryName, LongDouble) { Kyexgeo::call_every_name<long double>(); }
