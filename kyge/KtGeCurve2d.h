@@ -71,6 +71,8 @@ public:
                               KtArray<double>& parameters) const override;
 
 private:
+    KtGePoint2d pointAt(double angle) const;
+
     KtGePoint2d centre_;
     double radius_;
     double start_, end_;
@@ -94,6 +96,8 @@ public:
                               KtArray<double>& parameters) const override;
 
 private:
+    KtGePoint2d pointAt(double angle) const;
+
     KtGePoint2d centre_;
     KtGeVector2d majorAxis_;
     double majorRadius_, minorRadius_;
@@ -109,6 +113,9 @@ public:
                               KtArray<double>& parameters) const override;
 
 private:
+    KtGePoint2d pointAt(double t) const;
+    std::vector<double> pieces() const;
+
     int degree_;
     std::vector<double> knots_;
     std::vector<KtGePoint2d> points_;

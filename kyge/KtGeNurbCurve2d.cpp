@@ -1,0 +1,127 @@
+#include <algorithm>
+
+#include "kyge/KtGeCurve2d.h"
+
+KtGeNurbCurve2d::KtGeNurbCurve2d(int degree, const KtArray<double>& knots, const KtArray<KtGePoint2d>& points,
+                                 const KtArray<double>& weights)
+    : degree_(degree),
+      knots_(knots.begin(), knots.end()),
+      points_(points.begin(), points.end()),
+      weights_(weights.begin(), weights.end()) {
+    weights_.resize(points_.size(), 1.0);
+    const std::size_t order = static_cast<std::size_t>(std::max(degree, 0)) + 1;
+    const bool fits = degree > 0 && points_.size() >= order && knots_.size() == points_.size() + order &&
+                      std::is_sorted(knots_.begin(), knots_.end());
+    KY_ASSERT_TEXT(fits, "a spline's knots and points belong together");
+    if (!fits) points_.clear();
+}
+
+// De Boor's scheme on the points with their weights.
+KtGePoint2d KtGeNurbCurve2d::pointAt(double t) const {
+    const std::size_t p = static_cast<std::size_t>(degree_), n = points_.size();
+    const auto above = std::upper_bound(knots_.begin() + degree_ + 1, knots_.begin() + static_cast<long>(n), t);
+    const auto span = static_cast<std::size_t>(above - knots_.begin()) - 1;
+    struct Weighted {
+        double x, y, w;
+    };
+    std::vector<Weighted> d(p + 1);
+    for (std::size_t j = 0; j <= p; ++j) {
+        const std::size_t i = span - p + j;
+        d[j] = {points_[i].x * weights_[i], points_[i].y * weights_[i], weights_[i]};
+    }
+    for (std::size_t r = 1; r <= p; ++r)
+        for (std::size_t j = p; j >= r; --j) {
+            const double from = knots_[span - p + j], to = knots_[span + 1 + j - r];
+            const double a = to > from ? (t - from) / (to - from) : 0;
+            d[j] = {(1 - a) * d[j - 1].x + a * d[j].x, (1 - a) * d[j - 1].y + a * d[j].y,
+                    (1 - a) * d[j - 1].w + a * d[j].w};
+        }
+    return d[p].w != 0 ? KtGePoint2d(d[p].x / d[p].w, d[p].y / d[p].w) : KtGePoint2d(d[p].x, d[p].y);
+}
+
+// The distinct knots between which the curve is one piece.
+std::vector<double> KtGeNurbCurve2d::pieces() const {
+    if (points_.empty()) return {};
+    std::vector<double> ends(knots_.begin() + degree_, knots_.begin() + static_cast<long>(points_.size()) + 1);
+    ends.erase(std::unique(ends.begin(), ends.end()), ends.end());
+    return ends;
+}
+
+KtGeBoundBlock2d KtGeNurbCurve2d::orthoBoundBlock() const {
+    const std::vector<double> ends = pieces();
+    if (ends.empty()) return {{}, {}};
+    KtGePoint2d min = pointAt(ends.front()), max = min;
+    const auto add = [&](const KtGePoint2d& p) {
+        min = {std::min(min.x, p.x), std::min(min.y, p.y)};
+        max = {std::max(max.x, p.x), std::max(max.y, p.y)};
+    };
+    // An extreme lies where a coordinate turns back between three neighbours: narrowed down by thirds.
+    const auto narrow = [&](double from, double to, double KtGePoint2d::*c, double sign) {
+        for (int i = 0; i < 60; ++i) {
+            const double a = from + (to - from) / 3, b = to - (to - from) / 3;
+            if (sign * (pointAt(a).*c) < sign * (pointAt(b).*c))
+                from = a;
+            else
+                to = b;
+        }
+        add(pointAt((from + to) / 2));
+    };
+    const int steps = 8 * degree_;
+    for (std::size_t k = 0; k + 1 < ends.size(); ++k) {
+        const double h = (ends[k + 1] - ends[k]) / steps;
+        for (int i = 0; i <= steps; ++i) {
+            const double t = i < steps ? ends[k] + i * h : ends[k + 1];
+            const KtGePoint2d at = pointAt(t);
+            add(at);
+            if (i == 0 || i == steps) continue;
+            const KtGePoint2d before = pointAt(t - h), after = pointAt(t + h);
+            for (double KtGePoint2d::*c : {&KtGePoint2d::x, &KtGePoint2d::y})
+                if ((at.*c - before.*c) * (after.*c - at.*c) <= 0)
+                    narrow(t - h, t + h, c, at.*c >= before.*c && at.*c >= after.*c ? 1 : -1);
+        }
+    }
+    return {min, max};
+}
+
+void KtGeNurbCurve2d::InnerGetSamplePoints(double tolerance, KtArray<KtGePoint2d>& points,
+                                           KtArray<double>& parameters) const {
+    const std::vector<double> ends = pieces();
+    if (ends.empty()) return;
+    struct Sample {
+        double t;
+        KtGePoint2d p;
+    };
+    const auto append = [&](const Sample& s) {
+        points.append(s.p);
+        parameters.append(s.t);
+    };
+    const auto off = [](const KtGePoint2d& p, const KtGePoint2d& a, const KtGePoint2d& b) {
+        const KtGeVector2d u = b - a, v = p - a;
+        const double square = u.x * u.x + u.y * u.y;
+        const double at = square > 0 ? std::clamp((u.x * v.x + u.y * v.y) / square, 0.0, 1.0) : 0;
+        return p.distanceTo(a + u * at);
+    };
+    constexpr int kDeepest = 16;
+    const auto refine = [&](const auto& self, const Sample& a, const Sample& b, int depth) -> void {
+        const double h = (b.t - a.t) / 4;
+        const Sample middle{a.t + 2 * h, pointAt(a.t + 2 * h)};
+        const bool close = off(middle.p, a.p, b.p) <= tolerance && off(pointAt(a.t + h), a.p, b.p) <= tolerance &&
+                           off(pointAt(b.t - h), a.p, b.p) <= tolerance;
+        if (close || depth == kDeepest) return append(b);
+        self(self, a, middle, depth + 1);
+        self(self, middle, b, depth + 1);
+    };
+    Sample last{ends.front(), pointAt(ends.front())};
+    append(last);
+    // A piece of degree p turns at most p - 1 times: that many parts, so that no bend hides between the tests.
+    for (std::size_t k = 0; k + 1 < ends.size(); ++k)
+        for (int i = 1; i <= degree_; ++i) {
+            const double t = i < degree_ ? ends[k] + (ends[k + 1] - ends[k]) * i / degree_ : ends[k + 1];
+            const Sample next{t, pointAt(t)};
+            if (degree_ == 1)
+                append(next);
+            else
+                refine(refine, last, next, 0);
+            last = next;
+        }
+}

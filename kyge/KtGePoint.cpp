@@ -1,0 +1,21 @@
+#include "kyge/KtGePoint.h"
+
+#include "kyge/KtGeMatrix2d.h"
+
+double KtGeVector2d::angle() const {
+    const double a = std::atan2(y, x);
+    return a == -M_PI ? M_PI : a;  // a negative zero in y
+}
+
+double KtGeVector2d::angleTo(const KtGeVector2d& v) const {
+    return std::atan2(std::fabs(x * v.y - y * v.x), x * v.x + y * v.y);
+}
+
+KtGePoint2d& KtGePoint2d::transformBy(const KtGeMatrix2d& m) {
+    return *this = {m(0, 0) * x + m(0, 1) * y + m(0, 2), m(1, 0) * x + m(1, 1) * y + m(1, 2)};
+}
+
+KtGeVector3d KtGeVector3d::normal(const KtGeTol& tol) const {
+    if (isZeroLength(tol)) return {};
+    return *this * (1 / length());
+}
