@@ -19,6 +19,7 @@ public:
 
 // Before the first window; without it the memory screen serves.
 void UseScreen(std::unique_ptr<Screen> screen);
+Screen& CurrentScreen();
 
 // Every window has a surface of its client size; input comes from posted messages.
 class MemoryScreen;
