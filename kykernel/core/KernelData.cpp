@@ -1,0 +1,6 @@
+#include "inc/KernelData.h"
+
+KernelData* KernelData::Instance() {
+    static KernelData data;
+    return &data;
+}
