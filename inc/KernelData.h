@@ -8,8 +8,8 @@ public:
     static KernelData* Instance();
 
 #define KY_SETTING_MEMBERS(type, getter, setter, start) \
-    const type& getter() const { return getter##_; }    \
-    void setter(const type& value) { getter##_ = value; }
+    type const& getter() const { return getter##_; }    \
+    void setter(type const& value) { getter##_ = value; }
     KY_SETTINGS(KY_SETTING_MEMBERS)
 #undef KY_SETTING_MEMBERS
 

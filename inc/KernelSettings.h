@@ -46,7 +46,7 @@ enum RunStatus : int { kRunStatusNormal = 1 };
 namespace Ky {
 #define KY_SETTING_FUNCTIONS(type, getter, setter, start) \
     type getter();                                        \
-    void setter(const type& value);
+    void setter(type const& value);
 KY_SETTINGS(KY_SETTING_FUNCTIONS)
 #undef KY_SETTING_FUNCTIONS
 

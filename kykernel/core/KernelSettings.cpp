@@ -20,7 +20,7 @@ KernelData& data() { return *KernelData::Instance(); }
 
 #define KY_SETTING_RELAYS(type, getter, setter, start) \
     type getter() { return data().getter(); }          \
-    void setter(const type& value) { data().setter(value); }
+    void setter(type const& value) { data().setter(value); }
 KY_SETTINGS(KY_SETTING_RELAYS)
 #undef KY_SETTING_RELAYS
 
