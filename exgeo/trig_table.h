@@ -1,5 +1,18 @@
-// Sines and cosines of the whole degrees 0 to 360, computed once when the library is loaded.
+// The sines and cosines of the whole degrees from 0 to 359, computed once a process: the rotations by whole degrees
+// read them (transform.h).
 #pragma once
-#include "exgeo/types.h"
+namespace Kyexgeo {
 
-namespace Kyexgeo {}  // namespace Kyexgeo
+struct trig_table {
+    trig_table();
+    trig_table(const trig_table&) = delete;
+    trig_table& operator=(const trig_table&) = delete;
+
+    double sin_values[360], cos_values[360];
+};
+
+extern const trig_table global_trig_table;
+extern const double* const sin_table;
+extern const double* const cos_table;
+
+}  // namespace Kyexgeo
