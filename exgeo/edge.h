@@ -3,6 +3,8 @@
 // Edge i runs from corner i to the next one, the last edge closes the shape. An index past the end gives the degenerate
 // value, and a zero segment for polygons.
 #pragma once
+#include <array>
+
 #include "exgeo/make.h"
 
 namespace Kyexgeo {
@@ -45,6 +47,19 @@ template <class T>
 inline point3d<T> box_corner(const box<T, 3>& b, const std::size_t& i) {
     if (i > 7) return degenerate_point<T, 3>();
     return make_point(rectangle_corner(make_rectangle(make_point(b[0]), make_point(b[1])), i % 4), b[i > 3].z);
+}
+
+// All edges of a triangle, quadrilateral or rectangle in turn.
+template <class T, std::size_t D, std::size_t N>
+inline std::array<segment<T, D>, N> edges(const slots<T, D, N>& corners) {
+    static_assert(N > 2);
+    std::array<segment<T, D>, N> r;
+    for (std::size_t i = 0; i < N; ++i) r[i] = make_segment(corners[i], corners[(i + 1) % N]);
+    return r;
+}
+template <class T>
+inline std::array<segment<T, 2>, 4> edges(const rectangle<T>& r) {
+    return edges(make_quadrilateral(r));
 }
 
 }  // namespace Kyexgeo

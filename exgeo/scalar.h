@@ -127,13 +127,9 @@ inline T approx_tan_deg(T x) {
 // ---- Comparisons within a tolerance: false whenever the difference is not a number ----------------------------------
 
 template <std::floating_point T>
-inline bool is_equal(const T& a, const T& b, const scalar<T>& epsilon) {
+inline bool is_equal(const T& a, const T& b, const scalar<T>& epsilon = T(default_epsilon)) {
     const T difference = a - b;
     return -epsilon <= difference && difference <= epsilon;
-}
-template <std::floating_point T>
-inline bool is_equal(const T& a, const T& b) {
-    return is_equal(a, b, T(default_epsilon));
 }
 template <std::floating_point T>
 inline bool is_equal(const T& x1, const T& y1, const T& x2, const T& y2) {
@@ -145,30 +141,18 @@ inline bool is_equal(const T& x1, const T& y1, const T& z1, const T& x2, const T
 }
 
 template <std::floating_point T>
-inline bool not_equal(const T& a, const T& b, const scalar<T>& epsilon) {
+inline bool not_equal(const T& a, const T& b, const scalar<T>& epsilon = T(default_epsilon)) {
     const T difference = a - b;
     return -epsilon > difference || difference > epsilon;
 }
-template <std::floating_point T>
-inline bool not_equal(const T& a, const T& b) {
-    return not_equal(a, b, T(default_epsilon));
-}
 
 template <std::floating_point T>
-inline bool less_than_or_equal(const T& a, const T& b, const scalar<T>& epsilon) {
+inline bool less_than_or_equal(const T& a, const T& b, const scalar<T>& epsilon = T(default_epsilon)) {
     return a < b || is_equal(a, b, epsilon);
 }
 template <std::floating_point T>
-inline bool less_than_or_equal(const T& a, const T& b) {
-    return less_than_or_equal(a, b, T(default_epsilon));
-}
-template <std::floating_point T>
-inline bool greater_than_or_equal(const T& a, const T& b, const scalar<T>& epsilon) {
+inline bool greater_than_or_equal(const T& a, const T& b, const scalar<T>& epsilon = T(default_epsilon)) {
     return a > b || is_equal(a, b, epsilon);
-}
-template <std::floating_point T>
-inline bool greater_than_or_equal(const T& a, const T& b) {
-    return greater_than_or_equal(a, b, T(default_epsilon));
 }
 
 // Smaller or greater by more than the tolerance.

@@ -128,25 +128,17 @@ inline T distance(const T& x1, const T& y1, const T& z1, const T& x2, const T& y
 // ---- Equality within a tolerance for each coordinate ----------------------------------------------------------------
 
 template <class T, std::size_t D>
-inline bool is_equal(const pointnd<T, D>& a, const pointnd<T, D>& b, const scalar<T>& epsilon) {
+inline bool is_equal(const pointnd<T, D>& a, const pointnd<T, D>& b, const scalar<T>& epsilon = T(default_epsilon)) {
     for (std::size_t i = 0; i < D; ++i)
         if (!is_equal(a[i], b[i], epsilon)) return false;
     return true;
 }
 template <class T, std::size_t D>
-inline bool is_equal(const pointnd<T, D>& a, const pointnd<T, D>& b) {
-    return is_equal(a, b, T(default_epsilon));
-}
-template <class T, std::size_t D>
-inline bool not_equal(const pointnd<T, D>& a, const pointnd<T, D>& b, const scalar<T>& epsilon) {
+inline bool not_equal(const pointnd<T, D>& a, const pointnd<T, D>& b, const scalar<T>& epsilon = T(default_epsilon)) {
     if constexpr (D > 3) return !is_equal(a, b, epsilon);  // true for a coordinate that is not a number
     for (std::size_t i = 0; i < D; ++i)
         if (not_equal(a[i], b[i], epsilon)) return true;
     return false;
-}
-template <class T, std::size_t D>
-inline bool not_equal(const pointnd<T, D>& a, const pointnd<T, D>& b) {
-    return not_equal(a, b, T(default_epsilon));
 }
 
 template <class T, std::size_t D>
