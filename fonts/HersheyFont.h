@@ -1,11 +1,10 @@
+// The letter shapes that Dr. A. V. Hershey drew, read from the .jhf files of Debian's hershey-fonts-data.
 #pragma once
-
 #include <filesystem>
 #include <vector>
 
 #include "fonts/ShxWriter.h"
 
-// The letter shapes that Dr. A. V. Hershey drew, read from one .jhf file of Debian's hershey-fonts-data.
 struct HersheyGlyph {
     // From the origin at the left end of the base line, y up.
     std::vector<shx::Stroke> strokes;

@@ -1,11 +1,10 @@
+// Writes the stroke-font files that KyShxFile reads: shape files, unifonts and big fonts. The build makes the fonts
+// that come with the library with it, the tests their small fixtures.
 #pragma once
-
 #include <cstdint>
 #include <string>
 #include <vector>
 
-// Writes the stroke-font files that KyShxFile reads: shape files, unifonts and big fonts. The build makes the fonts
-// that come with the library with it, the tests their small fixtures.
 namespace shx {
 
 // One definition: a small program of pen moves, which ends in a 0 byte.
