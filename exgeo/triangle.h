@@ -8,22 +8,6 @@
 
 namespace Kyexgeo {
 
-// Where two lines cross that are built to meet. In space rounding leaves a gap between them; the middle of one within
-// rounding of the coordinates is the answer, a wider one gives the degenerate point.
-template <class T>
-inline point2d<T> meeting_point(const line<T, 2>& a, const line<T, 2>& b) {
-    return line_intersection_point(a, b);
-}
-template <class T>
-inline point3d<T> meeting_point(const line<T, 3>& a, const line<T, 3>& b) {
-    const approach<T, 3> nearest = closest_approach<false>(a, b);
-    T greatest = 0;
-    for (const point3d<T>& p : {a[0], a[1], b[0], b[1], nearest.p, nearest.q})
-        greatest = max(greatest, max3(abs(p.x), abs(p.y), abs(p.z)));
-    const bool meet = sqrt(nearest.squared_gap) <= 1024 * std::numeric_limits<T>::epsilon() * greatest;
-    return meet ? midpoint(nearest.p, nearest.q) : degenerate_point<T, 3>();
-}
-
 template <class T, std::size_t D>
 inline bool is_equilateral_triangle(const triangle<T, D>& t) {
     const T side = distance(t[0], t[1]);
