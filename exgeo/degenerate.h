@@ -21,12 +21,12 @@ template <class T, std::size_t D>
 inline bool is_degenerate(const quadrilateral<T, D>& q) {
     for (std::size_t i = 0; i < 4; ++i)
         if (is_degenerate(make_triangle(q[i], q[(i + 1) % 4], q[(i + 2) % 4]))) return true;
-    const segment<T, D> a = quadrilateral_edge(q, 0), b = quadrilateral_edge(q, 1), c = quadrilateral_edge(q, 2),
-                        d = quadrilateral_edge(q, 3);
+    const auto edge = edges(q);
     if constexpr (D == 2)
-        return segments_intersect(a, c) || segments_intersect(b, d) || !is_convex_quadrilateral(q);
+        return segments_intersect(edge[0], edge[2]) || segments_intersect(edge[1], edge[3]) ||
+               !is_convex_quadrilateral(q);
     else
-        return segments_intersect(a, c, 0) || segments_intersect(b, d, 0);
+        return segments_intersect(edge[0], edge[2], 0) || segments_intersect(edge[1], edge[3], 0);
 }
 
 // Its radius is within the default tolerance of 0, or below.
