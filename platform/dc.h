@@ -25,6 +25,7 @@ public:
     CDC& operator=(const CDC&) = delete;
     virtual ~CDC();  // deletes only a context made here
     BOOL CreateCompatibleDC(CDC* model);
+    void Attach(HDC dc);  // from now on the context ends with this object
     BOOL DeleteDC();
     HDC GetSafeHdc() const { return m_hDC; }
     // The CDC that owns the handle, else a wrapper that lives as long as the context; never deleted by the caller.

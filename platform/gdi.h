@@ -1,16 +1,31 @@
 // Pens, brushes, bitmaps, regions and palettes: the objects that a device context draws with.
 #pragma once
+#include <array>
+#include <cstdlib>
 #include <memory>
+#include <variant>
 
+#include "platform/resource.h"
 #include "platform/surface.h"
 
 class CDC;
+class CGdiObject;
 
 // What the handles point at. A context keeps a selected object alive, so deleting it early does no harm.
-struct GdiObject;
+struct GdiObject : std::enable_shared_from_this<GdiObject> {
+    explicit GdiObject(platform::Resource r) : resource(r) {}
+    virtual ~GdiObject() { platform::release(resource); }
+    // An empty CPen, CBrush, ... for a context to hold this object in when the caller's own is gone.
+    virtual std::unique_ptr<CGdiObject> newWrapper() const = 0;
+
+    const platform::Resource resource;
+    CGdiObject* owner = nullptr;        // the caller's object that holds this one, if any
+    std::shared_ptr<GdiObject> handle;  // keeps what only a plain handle refers to, until DeleteObject
+};
 
 inline constexpr int PS_SOLID = 0;
 inline constexpr int PS_DOT = 2;
+inline constexpr int PS_NULL = 5;  // paints nothing
 inline constexpr int NULL_BRUSH = 5;
 inline constexpr int NULL_PEN = 8;
 inline constexpr int ALTERNATE = 1;
@@ -28,39 +43,86 @@ public:
     CGdiObject& operator=(const CGdiObject&) = delete;
     virtual ~CGdiObject();
     BOOL DeleteObject();
-    HGDIOBJ GetSafeHandle() const;
+    HGDIOBJ GetSafeHandle() const { return object_.get(); }
 
 protected:
+    // Takes the place of the object held so far; FALSE for null, which leaves none.
+    BOOL own(std::shared_ptr<GdiObject> object);
+
     std::shared_ptr<GdiObject> object_;
     friend class CDC;
 };
 
+// A new object of the layer, counted by its kind; null when there is none left.
+template <class Object, class... Args>
+std::shared_ptr<Object> makeObject(Args&&... args) {
+    return platform::request(Object::kind) ? std::make_shared<Object>(std::forward<Args>(args)...) : nullptr;
+}
+// Turns a new object into one that its handle alone keeps, until DeleteObject; null stays null.
+template <class Object>
+Object* toHandle(std::shared_ptr<Object> object) {
+    if (object) object->handle = object;
+    return object.get();
+}
+
+struct PenObject : GdiObject {
+    static constexpr auto kind = platform::Resource::pen;
+    PenObject(int s, int w, COLORREF c) : GdiObject(kind), style(s), width(w < 1 ? 1 : w), colour(c) {}
+    std::unique_ptr<CGdiObject> newWrapper() const override;
+    const int style, width;
+    const COLORREF colour;
+};
 class CPen : public CGdiObject {
 public:
     CPen() = default;
-    CPen(int style, int width, COLORREF colour);
+    CPen(int style, int width, COLORREF colour) { CreatePen(style, width, colour); }
     BOOL CreatePen(int style, int width, COLORREF colour);  // width 0 or less counts as 1
 };
+
+struct BitmapObject : GdiObject {
+    static constexpr auto kind = platform::Resource::bitmap;
+    // All zero, w and h at least 1; without pixels when memory is short. See newBitmap.
+    BitmapObject(int w, int h, bool bottomUp);
+    std::unique_ptr<CGdiObject> newWrapper() const override;
+    const std::unique_ptr<DWORD, decltype(&std::free)> pixels;
+    platform::Surface surface;
+};
+// Null when a side is below 1 or memory is short.
+std::shared_ptr<BitmapObject> newBitmap(int w, int h, bool bottomUp = false);
 
 class CBitmap : public CGdiObject {
 public:
     CBitmap() = default;
-    // 8 x 8, one plane, one bit, one 16-bit word a row.
+    // 8 x 8, one plane, one bit, one 16-bit word a row. Kept as white and black pixels.
     BOOL CreateBitmap(int w, int h, UINT planes, UINT bits, const void* data);
     // All zero; FALSE when a side is below 1 or memory is short.
     BOOL CreateCompatibleBitmap(CDC* model, int w, int h);
-    operator HBITMAP() const;
+    operator HBITMAP() const { return static_cast<HBITMAP>(GetSafeHandle()); }
 };
 
+struct BrushObject : GdiObject {
+    static constexpr auto kind = platform::Resource::brush;
+    using Pattern = std::array<bool, 64>;                           // 8 rows from the top, each from the left
+    using Paint = std::variant<std::monostate, COLORREF, Pattern>;  // nothing, one colour, or a pattern
+    explicit BrushObject(Paint p) : GdiObject(kind), paint(p) {}
+    std::unique_ptr<CGdiObject> newWrapper() const override;
+    const Paint paint;
+};
 class CBrush : public CGdiObject {
 public:
     CBrush() = default;
-    explicit CBrush(COLORREF colour);
+    explicit CBrush(COLORREF colour) { CreateSolidBrush(colour); }
     BOOL CreateSolidBrush(COLORREF colour);
     BOOL CreatePatternBrush(CBitmap* pattern);  // keeps a copy
-    operator HBRUSH() const;
+    operator HBRUSH() const { return static_cast<HBRUSH>(GetSafeHandle()); }
 };
 
+struct RegionObject : GdiObject {
+    static constexpr auto kind = platform::Resource::region;
+    explicit RegionObject(platform::Area a) : GdiObject(kind), area(std::move(a)) {}
+    std::unique_ptr<CGdiObject> newWrapper() const override;
+    platform::Area area;
+};
 class CRgn : public CGdiObject {
 public:
     CRgn() = default;
@@ -68,7 +130,13 @@ public:
     BOOL CreateRectRgn(int left, int top, int right, int bottom);
     // RGN_DIFF: a without b. 0 error (the region is as before), 1 empty, 2 one rectangle, 3 any other.
     int CombineRgn(const CRgn* a, const CRgn* b, int mode);
-    operator HRGN() const;
+    operator HRGN() const { return static_cast<HRGN>(GetSafeHandle()); }
+};
+
+struct PaletteObject : GdiObject {
+    static constexpr auto kind = platform::Resource::palette;
+    PaletteObject() : GdiObject(kind) {}
+    std::unique_ptr<CGdiObject> newWrapper() const override;
 };
 
 struct BITMAPINFOHEADER {

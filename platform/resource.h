@@ -2,7 +2,19 @@
 #pragma once
 
 namespace platform {
-enum class Resource { pool, globalMemory, bitmap, region, pen, brush, font, window, windowClass, extensionModule };
+enum class Resource {
+    pool,
+    globalMemory,
+    bitmap,
+    region,
+    pen,
+    brush,
+    font,
+    palette,
+    window,
+    windowClass,
+    extensionModule
+};
 
 // False: there is none left, so nothing is counted. n is a number of objects, or of bytes for memory.
 bool request(Resource resource, long long n = 1);

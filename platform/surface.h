@@ -1,5 +1,13 @@
-// The pixel block under windows, bitmaps, contexts and vector graphics, and the rules by which lines, wide pens and
-// areas become pixels. The point (x, y) is the middle of the pixel in column x, row y.
+// The pixel block under windows, bitmaps, contexts and vector graphics, and the one place where lines, wide pens, areas
+// and transfers become pixels. The point (x, y) is the middle of the pixel in column x, row y.
+//
+// Draw at once with drawLine, drawLines, drawWideLines, fillPolygon, fillFigures and copyPixels. Each takes the
+// surface, the clip (null: none) and the ink, and changes every pixel of its set exactly once. To combine sets first,
+// or to do something else with their pixels, make an Area, take its rows, or hand it to fillArea:
+//
+//     drawLine(surface, clip, {0, 0}, {40, 20}, {pixelOf(RGB(255, 0, 0))});
+//     Area ring = Area::of(outer, Fill::alternate).without(Area::of(inner, Fill::alternate));
+//     fillArea(surface, clip, ring, {0x80FF0000, Mix::blend});
 #pragma once
 #include <span>
 #include <vector>
@@ -15,4 +23,96 @@ struct Surface {
     int height = 0;
     DWORD* row(int y) const { return top + static_cast<std::ptrdiff_t>(y) * stride; }
 };
+
+constexpr DWORD pixelOf(COLORREF colour) { return (colour & 0xFF) << 16 | (colour & 0xFF00) | (colour >> 16 & 0xFF); }
+
+enum class Mix {
+    copy,       // replaces the pixel
+    exclusive,  // pixel ^= colour, on the low 24 bits: drawn twice, it leaves nothing
+    blend       // mixed in by the alpha in the colour's high byte
+};
+
+struct Ink {
+    DWORD colour = 0;  // a pixel
+    Mix mix = Mix::copy;
+    const Surface* tile = nullptr;  // takes the colour's place; repeats from the surface's (0, 0) on
+};
+
+enum class Fill { alternate, winding };
+
+struct RealPoint {
+    double x, y;
+};
+using Figure = std::vector<RealPoint>;
+
+// Adds a Bezier piece to a figure that has its first point already, as chords at equal steps.
+void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end);
+// The points through which a pen follows the figure.
+std::vector<POINT> rounded(const Figure& figure);
+
+// Columns of one row; the right one does not belong to it.
+struct Span {
+    int left, right;
+    friend bool operator==(const Span&, const Span&) = default;
+};
+
+// Some columns of one row while an area is being put together.
+struct Run {
+    int y, left, right;
+};
+
+// A set of whole pixels, row by row: a region, a clip, or what one call paints.
+class Area {
+public:
+    // No surface has rows beyond this one, above or below: areas are cut there.
+    static constexpr int lastRow = 1 << 16;
+
+    Area() = default;
+    explicit Area(const RECT& rect);
+    explicit Area(std::vector<Run> runs);  // in any order; they may overlap
+    static Area of(std::span<const POINT> polygon, Fill fill);
+    static Area of(std::span<const Figure> figures, Fill fill);
+
+    bool empty() const { return spans_.empty(); }
+    bool isRectangle() const;
+    RECT bounds() const;  // all 0 for the empty area
+    int top() const { return top_; }
+    int bottom() const { return top_ + static_cast<int>(starts_.size()) - 1; }
+    // From left to right, with a gap between any two; none for a row outside top() to bottom().
+    std::span<const Span> row(int y) const;
+
+    Area without(const Area& other) const;
+    Area within(const Area& other) const;
+    friend bool operator==(const Area&, const Area&) = default;
+
+private:
+    int top_ = 0;
+    std::vector<unsigned> starts_{0};  // where each row begins in spans_, and the end of the last
+    std::vector<Span> spans_;
+};
+
+// Pixels painted and left out in turn. Drawing a line counts its pixels on, so that the next one takes up the pattern.
+struct Dashes {
+    int on, off;
+    int place = 0;
+};
+
+// The thin line without the pixel of its end, so that the next line can begin there; one of length zero has one pixel.
+void drawLine(const Surface& surface, const Area* clip, POINT from, POINT to, const Ink& ink, Dashes* dashes = nullptr);
+// Each point joined to the next by drawLine.
+void drawLines(const Surface& surface, const Area* clip, std::span<const POINT> points, const Ink& ink,
+               Dashes* dashes = nullptr);
+// Round ends and joins, both ends included; a width of 2 or more.
+void drawWideLines(const Surface& surface, const Area* clip, std::span<const POINT> points, int width, const Ink& ink);
+
+// Left and top borders belong to the area, right and bottom borders do not; open figures are closed.
+void fillPolygon(const Surface& surface, const Area* clip, std::span<const POINT> points, Fill fill, const Ink& ink);
+void fillFigures(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill fill, const Ink& ink);
+void fillArea(const Surface& surface, const Area* clip, const Area& area, const Ink& ink);
+void fillRect(const Surface& surface, const Area* clip, const RECT& rect, const Ink& ink);
+
+// Whole pixels from (fromX, fromY) on to `to`, cut at both surfaces; source and target may overlap. With a key, pixels
+// of that colour are left out.
+void copyPixels(const Surface& surface, const Area* clip, const RECT& to, const Surface& from, int fromX, int fromY,
+                const DWORD* key = nullptr);
 }  // namespace platform

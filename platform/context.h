@@ -1,0 +1,65 @@
+// What stands behind an HDC, for those who draw on a context without its CDC: windows, fonts and vector graphics.
+// A window opens one on its picture and leaves it to the CDC, which ends it:
+//
+//     Attach(new ContextObject(picture, [window](const RECT& changed) { ... show it ... }));
+#pragma once
+#include <functional>
+#include <map>
+#include <optional>
+#include <unordered_map>
+
+#include "platform/dc.h"
+
+struct ContextObject {
+    // Draws on the picture, which it keeps alive. `whenDone` is called as the context ends, with the rectangle that was
+    // drawn on, if any. A context without a picture (the screen's) draws nothing.
+    explicit ContextObject(std::shared_ptr<BitmapObject> picture, std::function<void(const RECT&)> whenDone = {});
+    ~ContextObject();
+
+    const platform::Surface& surface() const;
+    const platform::Area* clipArea() const { return clip ? &*clip : nullptr; }
+    // Whoever changes pixels without the functions of dc.h says where.
+    void touch(const RECT& rect);
+
+    // Puts the object in the place of the one of its kind and returns that.
+    std::shared_ptr<GdiObject> select(std::shared_ptr<GdiObject> object);
+    // What select returned, as an object that stays valid as long as the context.
+    CGdiObject* lasting(const std::shared_ptr<GdiObject>& object);
+
+    std::shared_ptr<BitmapObject> bitmap;
+    std::shared_ptr<PenObject> pen;
+    std::shared_ptr<BrushObject> brush;
+    std::shared_ptr<GdiObject> font;  // null: stockFont()
+    std::optional<platform::Area> clip;
+    platform::Mix mix = platform::Mix::copy;
+    platform::Fill fill = platform::Fill::alternate;
+    COLORREF background = 0xFFFFFF;
+
+    POINT position{};
+    platform::Dashes dots{3, 3};
+
+    struct Path {
+        std::vector<POINT> points;
+        std::vector<BYTE> types;  // as CDC::GetPath
+        bool open = false;        // between BeginPath and EndPath
+    };
+    Path path;
+
+    int mapMode = MM_TEXT;
+    SIZE windowExt{1, 1};
+    SIZE viewportExt{1, 1};
+    std::map<int, int> caps;  // what SetDeviceCaps fixed
+
+    CDC* owner = nullptr;          // deletes the context
+    std::unique_ptr<CDC> wrapper;  // of CDC::FromHandle, when there is no owner
+
+private:
+    std::unordered_map<GdiObject*, std::unique_ptr<CGdiObject>> wrappers_;
+    std::function<void(const RECT&)> whenDone_;
+    RECT changed_{};
+};
+
+namespace platform {
+// The font of a new context; in font.cpp.
+std::shared_ptr<GdiObject> stockFont();
+}  // namespace platform

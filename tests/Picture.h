@@ -1,0 +1,70 @@
+// For every test that looks at pixels: read one, compare pictures on the low 24 bits, show a small picture as text, and
+// write a large one as a PNG for looking at.
+#pragma once
+#include <gtest/gtest.h>
+#include <png.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <string>
+#include <vector>
+
+#include "platform/surface.h"
+
+namespace picture {
+using platform::Surface;
+
+// 0xRRGGBB
+inline DWORD pixel(const Surface& s, int x, int y) { return s.row(y)[x] & 0xFFFFFF; }
+
+// A surface with pixels of its own.
+struct Sheet : Surface {
+    Sheet(int w, int h, DWORD background = 0) : Surface{nullptr, w, w, h}, pixels(std::size_t(w) * h, background) {
+        top = pixels.data();
+    }
+    Sheet(const Sheet&) = delete;
+    Sheet& operator=(const Sheet&) = delete;
+    std::vector<DWORD> pixels;
+};
+
+// One line a row: '#' where the pixel has the colour, '.' where it is black, '?' for anything else.
+inline std::string text(const Surface& s, DWORD colour = 0xFFFFFF) {
+    std::string out;
+    for (int y = 0; y < s.height; ++y, out += '\n')
+        for (int x = 0; x < s.width; ++x) out += pixel(s, x, y) == colour ? '#' : pixel(s, x, y) ? '?' : '.';
+    return out;
+}
+
+// How many pixels are not black.
+inline int painted(const Surface& s) {
+    int n = 0;
+    for (int y = 0; y < s.height; ++y)
+        for (int x = 0; x < s.width; ++x) n += pixel(s, x, y) != 0;
+    return n;
+}
+
+// EXPECT_TRUE(picture::same(a, b)) names the first pixel that differs by more than the tolerance in any channel.
+inline ::testing::AssertionResult same(const Surface& a, const Surface& b, int tolerance = 0) {
+    if (a.width != b.width || a.height != b.height) return ::testing::AssertionFailure() << "the sizes differ";
+    for (int y = 0; y < a.height; ++y)
+        for (int x = 0; x < a.width; ++x)
+            for (int shift = 0; shift < 24; shift += 8)
+                if (std::abs(int(a.row(y)[x] >> shift & 0xFF) - int(b.row(y)[x] >> shift & 0xFF)) > tolerance)
+                    return ::testing::AssertionFailure() << "pixel (" << x << ", " << y << "): " << std::hex
+                                                         << pixel(a, x, y) << " and " << pixel(b, x, y);
+    return ::testing::AssertionSuccess();
+}
+
+inline bool savePng(const Surface& s, const std::string& path) {
+    std::vector<BYTE> rgb;
+    for (int y = 0; y < s.height; ++y)
+        for (int x = 0; x < s.width; ++x)
+            for (int shift : {16, 8, 0}) rgb.push_back(BYTE(s.row(y)[x] >> shift));
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = s.width;
+    image.height = s.height;
+    image.format = PNG_FORMAT_RGB;
+    return png_image_write_to_file(&image, path.c_str(), 0, rgb.data(), 0, nullptr) != 0;
+}
+}  // namespace picture
