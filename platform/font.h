@@ -2,8 +2,12 @@
 #pragma once
 #include "platform/dc.h"
 
+namespace platform {
+class Face;
+}
+
 struct LOGFONTW {
-    LONG lfHeight;
+    LONG lfHeight;  // negative = em height, positive = cell height
     LONG lfWidth;
     LONG lfEscapement;
     LONG lfOrientation;
@@ -28,19 +32,30 @@ inline constexpr BYTE DEFAULT_CHARSET = 1;
 inline constexpr BYTE OUT_TT_ONLY_PRECIS = 7;
 inline constexpr DWORD TRUETYPE_FONTTYPE = 4;
 
+// A face at a size.
+struct FontObject : GdiObject {
+    static constexpr auto kind = platform::Resource::font;
+    FontObject(const LOGFONTW& asked, CString name, platform::Face& face);
+    std::unique_ptr<CGdiObject> newWrapper() const override;
+    const LOGFONTW asked;
+    const CString name;  // of the face really chosen
+    platform::Face& face;
+    const double scale;  // pixels in a unit of the face's design
+};
 class CFont : public CGdiObject {
 public:
-    // Negative height = em height, positive = cell height. Weight 700 and italic take the family's own faces.
+    // Weight 700 and italic take the family's own faces.
     // The face is matched without case; an unknown one gives one fixed substitute; "@" before a name is the same face.
     BOOL CreateFont(int height, int width, int escapement, int orientation, int weight, BYTE italic, BYTE underline,
                     BYTE strikeOut, BYTE charset, BYTE outPrecision, BYTE clipPrecision, BYTE quality,
                     BYTE pitchAndFamily, const wchar_t* face);
     BOOL CreateFontIndirect(const LOGFONTW* font);
-    operator HFONT() const;
+    operator HFONT() const { return static_cast<HFONT>(GetSafeHandle()); }
 };
 
 // One call a face for the record's charset; DEFAULT_CHARSET: one for each face and charset. Non-zero goes on.
-using FONTENUMPROCW = int (*)(const LOGFONTW* font, const void* metrics, DWORD type, LPARAM data);
+// A face is a family's regular one; its record is an ENUMLOGFONTEXW of the height at which pixels are design units.
+using FONTENUMPROCW = int (*)(const LOGFONTW* font, const void* none, DWORD type, LPARAM data);
 int EnumFontFamiliesExW(HDC dc, LOGFONTW* font, FONTENUMPROCW callback, LPARAM data, DWORD flags);
 
 struct FIXED {  // 16.16
@@ -105,7 +120,8 @@ static_assert(sizeof(OUTLINETEXTMETRICW) >= 232);
 
 // Size 0: the size; 0 without metrics.
 UINT GetOutlineTextMetricsW(HDC dc, UINT size, OUTLINETEXTMETRICW* metrics);
-// A raw big-endian table ('cmap', 'GSUB'); null buffer = size; GDI_ERROR without it.
+// A raw big-endian table; null buffer = size; GDI_ERROR without it. The tag's first letter stands in the high byte:
+// 'cmap' is 0x636D6170.
 DWORD GetFontData(HDC dc, DWORD tag, DWORD offset, void* buffer, DWORD size);
 // A font like the selected one whose face holds c; null when none. The caller deletes it.
 HFONT LinkedFont(HDC dc, wchar_t c);

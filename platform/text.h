@@ -1,6 +1,7 @@
 // Strings whose wide elements are UTF-16 units, the one formatter behind every wide format, and code pages.
 #pragma once
 #include <algorithm>
+#include <compare>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -45,7 +46,7 @@ public:
     friend bool operator==(const CStringT& a, const CStringT& b) { return a.text_ == b.text_; }
     friend bool operator==(const CStringT& a, const C* b) { return a.text_ == CStringT(b).text_; }
     friend bool operator==(const C* a, const CStringT& b) { return b == a; }
-    friend bool operator<(const CStringT& a, const CStringT& b) { return a.text_ < b.text_; }
+    friend auto operator<=>(const CStringT& a, const CStringT& b) { return a.text_ <=> b.text_; }
 
     // -1 when not found.
     int Find(const C* text, int start = 0) const { return position(text_.find(text, from(start))); }

@@ -1,0 +1,158 @@
+#include "platform/face.h"
+
+#include <ft2build.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <span>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+#include FT_TRUETYPE_TABLES_H
+
+namespace platform {
+namespace {
+FT_Library library() {
+    static const FT_Library started = [] {
+        FT_Library made = nullptr;
+        FT_Init_FreeType(&made);
+        return made;
+    }();
+    return started;
+}
+
+using Point = Glyph::Point;
+Point middle(Point a, Point b) { return {(a.x + b.x) / 2, (a.y + b.y) / 2, true}; }
+
+// Replaces a cubic curve by quadratic ones that stay within a quarter of a unit.
+void addCubic(Point p0, Point c1, Point c2, Point p3, std::vector<Point>& to) {
+    const double bend = std::hypot(p3.x - 3 * c2.x + 3 * c1.x - p0.x, p3.y - 3 * c2.y + 3 * c1.y - p0.y);
+    const int pieces = std::max(1, static_cast<int>(std::ceil(std::cbrt(std::sqrt(3.0) / 36 * bend / 0.25))));
+    const auto at = [](double t, double a, double b, double c, double d) {
+        const double u = 1 - t;
+        return u * u * u * a + 3 * u * u * t * b + 3 * u * t * t * c + t * t * t * d;
+    };
+    const auto slope = [](double t, double a, double b, double c, double d) {
+        const double u = 1 - t;
+        return 3 * (u * u * (b - a) + 2 * u * t * (c - b) + t * t * (d - c));
+    };
+    for (int i = 0; i < pieces; ++i) {
+        const double t0 = static_cast<double>(i) / pieces, t1 = static_cast<double>(i + 1) / pieces;
+        const auto control = [&](double a, double b, double c, double d) {
+            return static_cast<float>((at(t0, a, b, c, d) + at(t1, a, b, c, d)) / 2 +
+                                      (slope(t0, a, b, c, d) - slope(t1, a, b, c, d)) * (t1 - t0) / 4);
+        };
+        to.push_back({control(p0.x, c1.x, c2.x, p3.x), control(p0.y, c1.y, c2.y, p3.y), false});
+        to.push_back({static_cast<float>(at(t1, p0.x, c1.x, c2.x, p3.x)),
+                      static_cast<float>(at(t1, p0.y, c1.y, c2.y, p3.y)), true});
+    }
+}
+
+std::vector<Point> contour(std::span<const FT_Vector> points, std::span<const unsigned char> tags) {
+    const auto point = [&](std::size_t i) {
+        return Point{static_cast<float>(points[i].x), static_cast<float>(points[i].y),
+                     FT_CURVE_TAG(tags[i]) == FT_CURVE_TAG_ON};
+    };
+    std::size_t begin = 0, end = points.size();
+    Point start = point(0);
+    if (start.onCurve)
+        begin = 1;
+    else if (point(end - 1).onCurve)
+        start = point(--end);
+    else
+        start = middle(start, point(end - 1));
+
+    std::vector<Point> result{start};
+    for (std::size_t i = begin; i < end; ++i) {
+        if (FT_CURVE_TAG(tags[i]) == FT_CURVE_TAG_CUBIC && i + 1 < end) {
+            const Point to = i + 2 < end ? point(i + 2) : start;
+            addCubic(result.back(), point(i), point(i + 1), to, result);
+            i += 2;
+        } else {
+            result.push_back(point(i));
+        }
+    }
+    return result;
+}
+
+Glyph read(const FT_GlyphSlot slot) {
+    const FT_Glyph_Metrics& measures = slot->metrics;
+    Glyph glyph;
+    glyph.advance = static_cast<int>(measures.horiAdvance);
+    glyph.left = static_cast<int>(measures.horiBearingX);
+    glyph.top = static_cast<int>(measures.horiBearingY);
+    glyph.width = static_cast<int>(measures.width);
+    glyph.height = static_cast<int>(measures.height);
+    if (slot->format != FT_GLYPH_FORMAT_OUTLINE) return glyph;
+    const FT_Outline& outline = slot->outline;
+    std::size_t first = 0;
+    for (int i = 0; i < outline.n_contours; ++i) {
+        const std::size_t n = static_cast<std::size_t>(outline.contours[i]) + 1 - first;
+        if (n > 1)  // a single point is an anchor, not a shape
+            glyph.contours.push_back(
+                contour({outline.points + first, n}, {reinterpret_cast<unsigned char*>(outline.tags) + first, n}));
+        first += n;
+    }
+    return glyph;
+}
+
+Face::Measures measure(FT_Face face) {
+    const auto* os2 = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2));
+    const bool known = os2 && os2->usWinAscent + os2->usWinDescent > 0;
+    return {.unitsPerEm = face->units_per_EM,
+            .ascent = known ? os2->usWinAscent : face->ascender,
+            .descent = known ? os2->usWinDescent : -face->descender,
+            .averageWidth = os2 ? os2->xAvgCharWidth : face->max_advance_width,
+            .underlinePosition = face->underline_position,
+            .underlineThickness = face->underline_thickness};
+}
+}  // namespace
+
+Face* Face::open(const std::string& file, int index) {
+    static auto& opened = *new std::map<std::pair<std::string, int>, Face*>;
+    const auto [known, isNew] = opened.try_emplace({file, index}, nullptr);
+    FT_Face face = nullptr;
+    if (!isNew || FT_New_Face(library(), file.c_str(), index, &face) != 0) return known->second;
+    if (!FT_IS_SCALABLE(face) || face->units_per_EM == 0) return FT_Done_Face(face), nullptr;
+    if (!face->charmap) FT_Select_Charmap(face, FT_ENCODING_MS_SYMBOL);
+    return known->second = new Face(face);
+}
+
+Face::Face(FT_Face face) : face_(face), measures_(measure(face)) {}
+
+UINT Face::glyphIndex(UINT character) const {
+    const UINT index = FT_Get_Char_Index(face_, character);
+    const bool symbols = face_->charmap && face_->charmap->encoding == FT_ENCODING_MS_SYMBOL;
+    return index == 0 && symbols && character < 0x100 ? FT_Get_Char_Index(face_, 0xF000 + character) : index;
+}
+
+const Glyph* Face::glyph(UINT index) {
+    if (const auto known = glyphs_.find(index); known != glyphs_.end()) return &known->second;
+    if (FT_Load_Glyph(face_, index, FT_LOAD_NO_SCALE) != 0) return nullptr;
+    return &glyphs_.emplace(index, read(face_->glyph)).first->second;
+}
+
+long long Face::table(DWORD tag, DWORD offset, void* buffer, DWORD size) const {
+    FT_ULong length = 0;
+    if (tag == 0 || FT_Load_Sfnt_Table(face_, tag, 0, nullptr, &length) != 0 || offset > length) return -1;
+    FT_ULong count = length - offset;
+    if (!buffer) return static_cast<long long>(count);
+    count = std::min<FT_ULong>(count, size);
+    if (count > 0 && FT_Load_Sfnt_Table(face_, tag, offset, static_cast<FT_Byte*>(buffer), &count) != 0) return -1;
+    return static_cast<long long>(count);
+}
+
+std::vector<BYTE> Face::charsets() const {
+    struct {
+        int bit;
+        BYTE charset;
+    } constexpr pages[] = {{0, 0},   {1, 238},  {2, 204},  {3, 161},  {4, 162},  {5, 177},  {6, 178},  {7, 186},
+                           {8, 163}, {16, 222}, {17, 128}, {18, 134}, {19, 129}, {20, 136}, {21, 130}, {31, 2}};
+    const auto* os2 = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(face_, FT_SFNT_OS2));
+    std::vector<BYTE> result;
+    for (const auto& page : pages)
+        if (os2 && (os2->ulCodePageRange1 >> page.bit & 1)) result.push_back(page.charset);
+    if (result.empty()) result.push_back(0);
+    return result;
+}
+}  // namespace platform

@@ -1,0 +1,33 @@
+// The faces that exist on this machine, as fontconfig knows them, and which one serves for a name or a character.
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/text.h"
+
+struct _FcCharSet;
+
+namespace platform {
+// One face of a font file. Names are cut to 31 characters, as in font records.
+struct FaceEntry {
+    std::string file;
+    int index;     // within the file
+    CString name;  // of a family of up to four faces: regular, bold, italic and both
+    CString fullName, style;
+    int width;   // 100 = normal
+    int weight;  // 400 = regular, 700 = bold
+    bool italic;
+    bool trueType;  // quadratic outlines
+    std::shared_ptr<const _FcCharSet> characters;
+};
+
+// The family's face that comes nearest in weight and slant; null when no family has this name, whatever the case.
+const FaceEntry* findFace(const CString& name, int weight, bool italic);
+// Serves for names that no family has. Null only when there are no faces at all.
+const FaceEntry* substituteFace(int weight, bool italic);
+// One that holds the character; null when there is none, or when linking is off.
+const FaceEntry* linkedFace(wchar_t character, int weight, bool italic);
+// The most regular face of each family, sorted by name.
+std::vector<const FaceEntry*> families();
+}  // namespace platform

@@ -1,0 +1,205 @@
+#include "platform/font.h"
+
+#include <bit>
+#include <cmath>
+#include <cstring>
+#include <cwchar>
+
+#include "platform/context.h"
+#include "platform/face.h"
+#include "platform/face_list.h"
+
+using platform::Face;
+using platform::FaceEntry;
+using platform::Glyph;
+
+namespace {
+constexpr int kRegular = 400;
+constexpr int kStandardHeight = -12;
+
+double pixelsPerUnit(int height, const Face::Measures& measures) {
+    if (height == 0) height = kStandardHeight;
+    return height < 0 ? -static_cast<double>(height) / measures.unitsPerEm
+                      : static_cast<double>(height) / (measures.ascent + measures.descent);
+}
+
+Face* open(const FaceEntry* entry) { return entry ? Face::open(entry->file, entry->index) : nullptr; }
+
+std::shared_ptr<FontObject> makeFont(const LOGFONTW& asked, const FaceEntry* entry, const wchar_t* prefix = L"") {
+    Face* face = open(entry);
+    return face ? makeObject<FontObject>(asked, prefix + entry->name, *face) : nullptr;
+}
+std::shared_ptr<FontObject> makeFont(const LOGFONTW& asked) {
+    const bool vertical = asked.lfFaceName[0] == L'@', italic = asked.lfItalic != 0;
+    const auto* entry = platform::findFace(asked.lfFaceName + vertical, asked.lfWeight, italic);
+    return open(entry) ? makeFont(asked, entry, vertical ? L"@" : L"")
+                       : makeFont(asked, platform::substituteFace(asked.lfWeight, italic));
+}
+
+std::shared_ptr<FontObject> selectedFont(HDC dc) {
+    if (!dc) return nullptr;
+    return std::static_pointer_cast<FontObject>(dc->font ? dc->font : platform::stockFont());
+}
+
+template <std::size_t n>
+void copy(const CString& text, wchar_t (&to)[n]) {
+    std::wcsncpy(to, text, n - 1);
+}
+
+LOGFONTW record(int height, int weight, BYTE italic, BYTE charset, const CString& face) {
+    LOGFONTW font{};
+    font.lfHeight = height;
+    font.lfWeight = weight;
+    font.lfItalic = italic;
+    font.lfCharSet = charset;
+    copy(face, font.lfFaceName);
+    return font;
+}
+
+FIXED toFixed(double v) { return std::bit_cast<FIXED>(platform::to_int(std::round(v * 65536))); }
+
+// A glyph as TTPOLYGONHEADER and TTPOLYCURVE records.
+class NativeOutline {
+public:
+    NativeOutline(const Glyph& glyph, double scale) : scale_(scale) {
+        for (const auto& contour : glyph.contours) add(contour);
+    }
+    const std::vector<BYTE>& bytes() const { return bytes_; }
+
+private:
+    using Points = std::vector<Glyph::Point>;
+
+    void add(const Points& contour) {
+        const std::size_t begin = bytes_.size();
+        put(TTPOLYGONHEADER{0, TT_POLYGON_TYPE, {}}, offsetof(TTPOLYGONHEADER, pfxStart));
+        put(contour[0]);
+        for (std::size_t i = 1; i < contour.size();) i = addRecord(contour, i);
+        const DWORD size = static_cast<DWORD>(bytes_.size() - begin);
+        std::memcpy(&bytes_[begin], &size, sizeof size);
+    }
+    // As many points on the curve as follow each other, or control points with the point on the curve that ends them.
+    std::size_t addRecord(const Points& contour, std::size_t from) {
+        const bool line = contour[from].onCurve;
+        std::size_t end = from;
+        while (end < contour.size() && contour[end].onCurve == line) ++end;
+        const std::size_t count = end - from + !line;
+        put(TTPOLYCURVE{line ? TT_PRIM_LINE : TT_PRIM_QSPLINE, static_cast<WORD>(count), {}},
+            offsetof(TTPOLYCURVE, apfx));
+        for (std::size_t i = from; i < from + count; ++i) put(contour[i % contour.size()]);
+        return from + count;
+    }
+    void put(Glyph::Point p) { put(POINTFX{toFixed(p.x * scale_), toFixed(p.y * scale_)}, sizeof(POINTFX)); }
+    template <class Record>
+    void put(const Record& record, std::size_t size) {
+        const auto* begin = reinterpret_cast<const BYTE*>(&record);
+        bytes_.insert(bytes_.end(), begin, begin + size);
+    }
+
+    double scale_;
+    std::vector<BYTE> bytes_;
+};
+
+GLYPHMETRICS measure(const Glyph& glyph, double scale) {
+    GLYPHMETRICS metrics{1, 1, {0, 1}, static_cast<SHORT>(std::lround(glyph.advance * scale)), 0};
+    if (glyph.contours.empty()) return metrics;
+    const double left = std::floor(glyph.left * scale), top = std::ceil(glyph.top * scale);
+    metrics.gmptGlyphOrigin = {static_cast<LONG>(left), static_cast<LONG>(top)};
+    metrics.gmBlackBoxX = static_cast<UINT>(std::ceil((glyph.left + glyph.width) * scale) - left);
+    metrics.gmBlackBoxY = static_cast<UINT>(top - std::floor((glyph.top - glyph.height) * scale));
+    return metrics;
+}
+}  // namespace
+
+FontObject::FontObject(const LOGFONTW& a, CString n, Face& f)
+    : GdiObject(kind), asked(a), name(std::move(n)), face(f), scale(pixelsPerUnit(a.lfHeight, f.measures())) {}
+std::unique_ptr<CGdiObject> FontObject::newWrapper() const { return std::make_unique<CFont>(); }
+
+std::shared_ptr<GdiObject> platform::stockFont() {
+    static const auto& font = *new std::shared_ptr<GdiObject>(makeFont(record(0, kRegular, 0, 0, L"")));
+    return font;
+}
+
+BOOL CFont::CreateFont(int height, int, int, int, int weight, BYTE italic, BYTE underline, BYTE strikeOut, BYTE charset,
+                       BYTE, BYTE, BYTE, BYTE, const wchar_t* face) {
+    LOGFONTW font = record(height, weight, italic, charset, face);
+    font.lfUnderline = underline;
+    font.lfStrikeOut = strikeOut;
+    return CreateFontIndirect(&font);
+}
+BOOL CFont::CreateFontIndirect(const LOGFONTW* font) { return own(makeFont(*font)); }
+
+HFONT LinkedFont(HDC dc, wchar_t c) {
+    const auto font = selectedFont(dc);
+    if (!font) return nullptr;
+    return toHandle(makeFont(font->asked, platform::linkedFace(c, font->asked.lfWeight, font->asked.lfItalic != 0)));
+}
+
+CFont* CDC::GetCurrentFont() const {
+    const auto font = selectedFont(m_hDC);
+    return font ? static_cast<CFont*>(m_hDC->lasting(font)) : nullptr;
+}
+int CDC::GetTextFace(CString& face) const {
+    const auto font = selectedFont(m_hDC);
+    face = font ? font->name : CString();
+    return face.GetLength();
+}
+
+int EnumFontFamiliesExW(HDC, LOGFONTW* wanted, FONTENUMPROCW callback, LPARAM data, DWORD) {
+    for (const FaceEntry* entry : platform::families()) {
+        if (wanted->lfFaceName[0] != 0 && _wcsicmp(wanted->lfFaceName, entry->name) != 0) continue;
+        const Face* face = open(entry);
+        if (!face) continue;
+        for (const BYTE charset : face->charsets()) {
+            if (wanted->lfCharSet != DEFAULT_CHARSET && wanted->lfCharSet != charset) continue;
+            ENUMLOGFONTEXW font{};
+            font.elfLogFont =
+                record(-face->measures().unitsPerEm, entry->weight, entry->italic ? 255 : 0, charset, entry->name);
+            copy(entry->fullName, font.elfFullName);
+            copy(entry->style, font.elfStyle);
+            if (!callback(&font.elfLogFont, nullptr, entry->trueType ? TRUETYPE_FONTTYPE : 0, data)) return 0;
+        }
+    }
+    return 1;
+}
+
+DWORD GetGlyphOutlineW(HDC dc, UINT code, UINT format, GLYPHMETRICS* metrics, DWORD size, void* buffer, const MAT2*) {
+    const auto font = selectedFont(dc);
+    if (!font || (format & ~GGO_GLYPH_INDEX) != GGO_NATIVE) return GDI_ERROR;
+    const Glyph* glyph = font->face.glyph(format & GGO_GLYPH_INDEX ? code : font->face.glyphIndex(code));
+    if (!glyph) return GDI_ERROR;
+    if (metrics) *metrics = measure(*glyph, font->scale);
+    const NativeOutline outline(*glyph, font->scale);
+    const DWORD needed = static_cast<DWORD>(outline.bytes().size());
+    if (!buffer || needed == 0) return needed;
+    if (size < needed) return GDI_ERROR;
+    std::memcpy(buffer, outline.bytes().data(), needed);
+    return needed;
+}
+DWORD CDC::GetGlyphOutline(UINT code, UINT format, GLYPHMETRICS* metrics, DWORD size, void* buffer,
+                           const MAT2* matrix) const {
+    return GetGlyphOutlineW(m_hDC, code, format, metrics, size, buffer, matrix);
+}
+
+UINT GetOutlineTextMetricsW(HDC dc, UINT size, OUTLINETEXTMETRICW* metrics) {
+    const auto font = selectedFont(dc);
+    if (!font) return 0;
+    if (size == 0 || !metrics) return sizeof *metrics;
+    const Face::Measures& design = font->face.measures();
+    const auto pixels = [&](int units) { return static_cast<int>(std::lround(units * font->scale)); };
+    OUTLINETEXTMETRICW m{};
+    m.otmSize = sizeof m;
+    m.otmEMSquare = static_cast<UINT>(design.unitsPerEm);
+    m.otmAscent = m.otmTextMetrics.tmAscent = pixels(design.ascent);
+    m.otmTextMetrics.tmDescent = pixels(design.descent);
+    m.otmDescent = -m.otmTextMetrics.tmDescent;
+    m.otmTextMetrics.tmHeight = m.otmTextMetrics.tmAscent + m.otmTextMetrics.tmDescent;
+    m.otmTextMetrics.tmAveCharWidth = pixels(design.averageWidth);
+    std::memcpy(metrics, &m, std::min<std::size_t>(size, sizeof m));
+    return sizeof m;
+}
+
+DWORD GetFontData(HDC dc, DWORD tag, DWORD offset, void* buffer, DWORD size) {
+    const auto font = selectedFont(dc);
+    const long long count = font ? font->face.table(tag, offset, buffer, size) : -1;
+    return count < 0 ? GDI_ERROR : static_cast<DWORD>(count);
+}
