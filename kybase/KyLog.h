@@ -1,18 +1,31 @@
 // The error object, which shows the user what failed, and the debug object, which notes it. Both write to the one log.
 #pragma once
+#include <mutex>
+
 #include "platform/text.h"
+
+// The text that such an object holds between two calls. Any thread may set and read it.
+class KyNote {
+public:
+    void Set(const CString& text);
+    CString Get() const;
+
+private:
+    mutable std::mutex mutex_;
+    CString text_;
+};
 
 class KyError {
 public:
     template <class... Args>
     void Set1(const wchar_t* format, const Args&... args) {
-        text_.Format(format, args...);
+        recorded_.Set(platform::format(format, {platform::FormatArgument(args)...}));
     }
     void Out();  // shows the recorded text
     void Out(const wchar_t* text);
 
 private:
-    CString text_;
+    KyNote recorded_;
 };
 
 // One entry is both texts joined; the second is not formatted.
@@ -20,13 +33,14 @@ class KyDebug {
 public:
     template <class... Args>
     void OutInfoBegin(const wchar_t* format, const Args&... args) {
-        text_.Format(format, args...);
+        begin_.Set(platform::format(format, {platform::FormatArgument(args)...}));
     }
     void OutInfoEndNoFormat(const wchar_t* text);
-    static CString ProcFilePath(const char* sourceFile);  // the file's name without its folder
+    // The source file's name without its folder.
+    static CString ProcFilePath(const char* sourceFile);
 
 private:
-    CString text_;
+    KyNote begin_;
 };
 
 namespace Ky {

@@ -11,7 +11,8 @@ struct KyDynCreate {
     const KyDynCreate* parent = nullptr;
 };
 
-// Static objects of these types register a record and link it to its parent, in any order of initialisation.
+// Static objects of these types make a record a class under KyObj and link it to its own parent, in any order of
+// initialisation.
 struct KY_CLASSINIT {
     explicit KY_CLASSINIT(KyDynCreate& record);
 };
@@ -23,6 +24,6 @@ class KyObj {
 public:
     virtual ~KyObj() = default;
     virtual KyDynCreate* GetRuntimeClass() const { return &classKyObj; }
-    bool IsKindOf(const KyDynCreate* record) const;
+    bool IsKindOf(const KyDynCreate* record) const;  // false for null
     static KyDynCreate classKyObj;
 };

@@ -14,7 +14,9 @@ std::string to_native(const CString& path);
 // Begins with "/" or contains ":\".
 bool is_absolute(const CString& path);
 bool IsFolder(const CString& path);
-// From the last "." of the last component on; empty without one.
+// What follows the last separator.
+CString FileName(const CString& path);
+// From the last "." of the name on; empty without one.
 CString Extension(const CString& path);
 }  // namespace platform
 
@@ -50,7 +52,7 @@ class CFileFind {
 public:
     BOOL FindFile(const wchar_t* pattern);
     BOOL FindNextFile();
-    bool IsDots() const;
+    bool IsDots() const { return false; }
     bool IsDirectory() const;
     CString GetFilePath() const;
 

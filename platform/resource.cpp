@@ -2,6 +2,8 @@
 
 #include <atomic>
 
+#include "platform/test.h"
+
 namespace platform {
 namespace {
 struct Count {
@@ -20,6 +22,9 @@ bool request(Resource resource, long long n) {
 }
 
 void release(Resource resource, long long n) { of(resource).inUse.fetch_sub(n, std::memory_order_relaxed); }
-void failRequest(Resource resource, int nth) { of(resource).untilFailure = nth; }
-long long inUse(Resource resource) { return of(resource).inUse; }
+
+namespace test {
+void fail(Resource resource, int nth) { of(resource).untilFailure = nth; }
+long long live(Resource resource) { return of(resource).inUse; }
+}  // namespace test
 }  // namespace platform

@@ -19,7 +19,4 @@ enum class Resource {
 // False: there is none left, so nothing is counted. n is a number of objects, or of bytes for memory.
 bool request(Resource resource, long long n = 1);
 void release(Resource resource, long long n = 1);
-
-void failRequest(Resource resource, int nth);
-long long inUse(Resource resource);
 }  // namespace platform

@@ -7,19 +7,18 @@
 
 #include "platform/text.h"
 
-// Re-entrant for its owner; usable from the first static object on.
+// Re-entrant for its owner. Constant-initialised and never destroyed: usable from the first static object to the last.
 class CriticalSection {
 public:
-    CriticalSection();
+    constexpr CriticalSection() = default;
     CriticalSection(const CriticalSection&) = delete;
     CriticalSection& operator=(const CriticalSection&) = delete;
-    ~CriticalSection();
-    void Enter();
-    bool TryEnter();
-    void Leave();
+    void Enter() { pthread_mutex_lock(&mutex_); }
+    bool TryEnter() { return pthread_mutex_trylock(&mutex_) == 0; }
+    void Leave() { pthread_mutex_unlock(&mutex_); }
 
 private:
-    pthread_mutex_t mutex_;
+    pthread_mutex_t mutex_ = PTHREAD_RECURSIVE_MUTEX_INITIALIZER_NP;
 };
 
 // What a CThreadLocal keeps derives from this.

@@ -64,11 +64,11 @@ public:
 
     // Every occurrence, left to right; how many there were.
     int Replace(const C* old, const C* with) {
-        const View was(old), now(with);
+        const CStringT was(old), now(with);  // either may lie in this text
         int count = 0;
-        if (was.empty()) return 0;
-        for (std::size_t at = 0; (at = text_.find(was, at)) != text_.npos; at += now.size(), ++count)
-            text_.replace(at, was.size(), now);
+        if (was.IsEmpty()) return 0;
+        for (std::size_t at = 0; (at = text_.find(was.text_, at)) != text_.npos; at += now.text_.size(), ++count)
+            text_.replace(at, was.text_.size(), now.text_);
         return count;
     }
     CStringT& Trim(C c) {
@@ -99,7 +99,8 @@ private:
     static std::size_t from(int start) { return static_cast<std::size_t>(std::max(start, 0)); }
     static int position(std::size_t at) { return at == std::string::npos ? -1 : static_cast<int>(at); }
     CStringT& each(wchar_t (*letter)(wchar_t)) {
-        for (C& c : text_) c = static_cast<C>(letter(static_cast<std::make_unsigned_t<C>>(c)));
+        for (C& c : text_)  // a narrow byte above ASCII is part of a character
+            if (sizeof(C) > 1 || static_cast<unsigned char>(c) < 0x80) c = static_cast<C>(letter(c));
         return *this;
     }
     std::basic_string<C> text_;

@@ -1,0 +1,73 @@
+#include "platform/error.h"
+
+#include <cstdio>
+#include <deque>
+#include <mutex>
+#include <string>
+
+#include "platform/file.h"
+#include "platform/test.h"
+
+namespace platform {
+namespace {
+struct Entry {
+    LogKind kind;
+    std::wstring text;
+};
+// Never destroyed: what runs at unload still reports here.
+struct Log {
+    static constexpr std::size_t kKept = 10000;  // a host that runs for weeks must not grow by its assertions
+    std::mutex mutex;
+    std::deque<Entry> entries;
+};
+Log& theLog() {
+    static Log& log = *new Log;
+    return log;
+}
+
+const char* name(LogKind kind) {
+    static constexpr const char* kNames[] = {"assertion", "trace", "debugger", "debug entry", "error"};
+    return kNames[static_cast<int>(kind)];
+}
+
+void logAt(const char* file, int line, LogKind kind, const CString& text) {
+    log(kind, (format(L"%s(%d): ", {FileName(FromUtf8(file)), line}) + text).view());
+}
+}  // namespace
+
+void log(LogKind kind, std::wstring_view text) {
+    const std::string line = ToUtf8(CString(text));
+    std::fprintf(stderr, "%s: %s%s", name(kind), line.c_str(), line.ends_with('\n') ? "" : "\n");
+    Log& log = theLog();
+    const std::lock_guard lock(log.mutex);
+    if (log.entries.size() == Log::kKept) log.entries.pop_front();
+    log.entries.push_back({kind, std::wstring(text)});
+}
+
+void assertion(const char* file, int line, std::string_view text) {
+    logAt(file, line, LogKind::assertion, FromUtf8(std::string(text).c_str()));
+}
+
+void trace(const char* file, int line, std::wstring_view text) { logAt(file, line, LogKind::trace, CString(text)); }
+
+namespace test {
+std::vector<std::wstring> entries(LogKind kind) {
+    Log& log = theLog();
+    const std::lock_guard lock(log.mutex);
+    std::vector<std::wstring> texts;
+    for (const Entry& entry : log.entries)
+        if (entry.kind == kind) texts.push_back(entry.text);
+    return texts;
+}
+
+void clear_log() {
+    Log& log = theLog();
+    const std::lock_guard lock(log.mutex);
+    log.entries.clear();
+}
+}  // namespace test
+}  // namespace platform
+
+void OutputDebugStringW(const wchar_t* text) { platform::log(platform::LogKind::debugger, text ? text : L""); }
+
+void AfxThrowResourceException() { throw new CResourceException; }
