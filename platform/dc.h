@@ -89,11 +89,6 @@ public:
                           const struct MAT2* matrix) const;
 
     HDC m_hDC = nullptr;
-
-protected:
-    // A context that draws straight into a window's client area. It keeps the surface alive when the window goes first;
-    // HORZRES and VERTRES are of the screen.
-    BOOL CreateOn(std::shared_ptr<const platform::Surface> surface);
 };
 
 // A context of the whole screen; no window needed.

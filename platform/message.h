@@ -1,5 +1,7 @@
 // Messages, the queue of the thread that owns the windows, and the message numbers.
 #pragma once
+#include <memory>
+
 #include "platform/system.h"
 
 struct MSG {
@@ -8,16 +10,18 @@ struct MSG {
     WPARAM wParam;
     LPARAM lParam;
     DWORD time;
-    POINT pt;
+    POINT pt;  // the cursor on the screen, for input from the screen
 };
 
 // Mouse messages: lParam low word x, high word y, both signed 16-bit client pixels; wParam flags.
 // Wheel: wParam low word flags (unsigned), high word delta (signed).
 // Set cursor: wParam window handle; lParam low word hit code (signed), high word mouse message.
+// Keys: wParam the key; lParam from bit 32 on the character that it makes, when the screen tells it.
 inline constexpr UINT WM_CREATE = 0x1;
 inline constexpr UINT WM_DESTROY = 0x2;
 inline constexpr UINT WM_SIZE = 0x5;
 inline constexpr UINT WM_PAINT = 0xF;
+inline constexpr UINT WM_CLOSE = 0x10;
 inline constexpr UINT WM_QUIT = 0x12;
 inline constexpr UINT WM_ERASEBKGND = 0x14;
 inline constexpr UINT WM_SETCURSOR = 0x20;
@@ -50,6 +54,8 @@ inline constexpr WPARAM MK_SHIFT = 0x4;
 inline constexpr WPARAM MK_CONTROL = 0x8;
 inline constexpr WPARAM MK_MBUTTON = 0x10;
 
+inline constexpr int VK_BACK = 0x08;
+inline constexpr int VK_TAB = 0x09;
 inline constexpr int VK_RETURN = 0x0D;
 inline constexpr int VK_ESCAPE = 0x1B;
 inline constexpr int VK_SPACE = 0x20;
@@ -69,8 +75,32 @@ BOOL PeekMessageW(MSG* message, HWND none, UINT min, UINT max, UINT remove);
 BOOL TranslateMessage(const MSG* message);
 // Calls the window's procedure, before a mouse message with WM_SETCURSOR; a null or dead window gives 0.
 LRESULT DispatchMessageW(const MSG* message);
-// From any thread to the window's thread, in order.
+// From any thread to the window's thread, in order. FALSE for a dead window.
 BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 void PostQuitMessage(int code);
 // Calls the procedure now.
 LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+BOOL IsWindow(HWND window);  // false for null and for a destroyed window
+
+namespace platform {
+// What a window handle stands for. Whoever sends it a message keeps it alive until the answer, so that a window may end
+// in its own handler.
+class Receiver {
+public:
+    virtual ~Receiver() = default;
+    virtual LRESULT receive(UINT message, WPARAM wParam, LPARAM lParam) = 0;
+};
+// A handle is a number that is never used again, so what was meant for a dead window reaches nobody.
+HWND AddReceiver(std::shared_ptr<Receiver> receiver);
+void RemoveReceiver(HWND window);  // with the messages that wait for it
+std::shared_ptr<Receiver> FindReceiver(HWND window);
+
+// Input from the screen, on any thread. A motion replaces the last message when that is one too; a key goes to the
+// window that has the focus when it is taken, and to the given one when none has it.
+void PostInput(HWND window, UINT message, WPARAM wParam, LPARAM lParam, POINT cursor);
+// One WM_PAINT, on any thread: it comes when no other message waits and is gone once taken.
+void RequestPaint(HWND window);
+
+HWND FocusWindow();
+void SetFocusWindow(HWND window);
+}  // namespace platform

@@ -1,7 +1,7 @@
 // Windows, their contexts and classes, focus, cursor and the thread's object. Host classes derive from CWnd.
 #pragma once
 #include "platform/dc.h"
-#include "platform/message.h"
+#include "platform/screen.h"
 
 class CWnd;
 
@@ -32,10 +32,6 @@ struct CREATESTRUCT {
     const wchar_t* className;
 };
 
-inline constexpr DWORD WS_CHILD = 0x40000000;
-inline constexpr DWORD WS_VISIBLE = 0x10000000;
-inline constexpr DWORD WS_BORDER = 0x00800000;
-
 class CWnd {
 public:
     CWnd() = default;
@@ -54,7 +50,8 @@ public:
     void OnPaint();
     int OnEraseBkgnd(CDC* dc);
 
-    // Sends WM_CREATE; a visible window then has a WM_PAINT waiting; FALSE when refused.
+    // Sends WM_CREATE; a visible window then has a WM_PAINT waiting. FALSE when refused: by OnCreate, or for a class
+    // that is not registered (null needs none) or a parent without a window.
     BOOL CreateEx(DWORD exStyle, const wchar_t* className, const wchar_t* title, DWORD style, const RECT& place,
                   CWnd* parent, UINT id, void* parameter);
     BOOL DestroyWindow();  // children first, WM_DESTROY, then WM_NCDESTROY
@@ -70,7 +67,7 @@ public:
     CWnd* GetParent() const;
     LRESULT SendMessage(UINT message, WPARAM wParam = 0, LPARAM lParam = 0);
 
-    // The CWnd that owns the handle, else a wrapper that lives as long as the window; never deleted by the caller.
+    // The CWnd that owns the handle, null for null and for a destroyed window.
     static CWnd* FromHandle(HWND window);
 
     HWND m_hWnd = nullptr;
@@ -79,19 +76,18 @@ protected:
     static const MessageMap messageMap;
 };
 
-BOOL IsWindow(HWND window);
-LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);  // answers 0
+// Answers 0. A WM_CLOSE, by which the user closes a window of the real screen, destroys the window.
+LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
 // Contexts of the client area. When one ends, the screen shows what it changed.
 class CClientDC : public CDC {
 public:
     explicit CClientDC(CWnd* window);  // null: the whole screen
-    ~CClientDC() override;
 };
-class CPaintDC : public CDC {
+// The same for a WM_PAINT: the window erases its background first.
+class CPaintDC : public CClientDC {
 public:
     explicit CPaintDC(CWnd* window);
-    ~CPaintDC() override;
 };
 
 // Count, nest and delete nothing: wrappers live as long as their handle.
