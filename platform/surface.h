@@ -86,6 +86,10 @@ public:
     friend bool operator==(const Area&, const Area&) = default;
 
 private:
+    template <class Keep>
+    Area combined(const Area& other, Keep keep) const;
+    void add(int y, int left, int right);  // from the top to the bottom, from left to right
+
     int top_ = 0;
     std::vector<unsigned> starts_{0};  // where each row begins in spans_, and the end of the last
     std::vector<Span> spans_;
@@ -111,8 +115,8 @@ void fillFigures(const Surface& surface, const Area* clip, std::span<const Figur
 void fillArea(const Surface& surface, const Area* clip, const Area& area, const Ink& ink);
 void fillRect(const Surface& surface, const Area* clip, const RECT& rect, const Ink& ink);
 
-// Whole pixels from (fromX, fromY) on to `to`, cut at both surfaces; source and target may overlap. With a key, pixels
-// of that colour are left out.
-void copyPixels(const Surface& surface, const Area* clip, const RECT& to, const Surface& from, int fromX, int fromY,
-                const DWORD* key = nullptr);
+// Copies w x h whole pixels, cut at both surfaces, which may be one and overlap. With a key, pixels of that colour are
+// left out.
+void copyPixels(const Surface& surface, const Area* clip, int x, int y, int w, int h, const Surface& from, int fromX,
+                int fromY, const DWORD* key = nullptr);
 }  // namespace platform

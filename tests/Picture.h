@@ -22,7 +22,7 @@ struct Sheet : Surface {
     Sheet(int w, int h, DWORD background = 0) : Surface{nullptr, w, w, h}, pixels(std::size_t(w) * h, background) {
         top = pixels.data();
     }
-    Sheet(const Sheet&) = delete;
+    Sheet(const Sheet& other) : Surface(other), pixels(other.pixels) { top = pixels.data(); }
     Sheet& operator=(const Sheet&) = delete;
     std::vector<DWORD> pixels;
 };
