@@ -215,4 +215,77 @@ inline quadrilateral<T, 2> bezier_control_quadrilateral(const cubic_bezier<T, 2>
     return make_quadrilateral(curve[0], curve[2], curve[1], curve[3]);
 }
 
+// ---- Whether a curve meets a shape: any of its chords does ----------------------------------------------------------
+
+template <class T>
+inline bool chord_meets(const segment<T, 2>& chord, const segment<T, 2>& s) {
+    return segments_intersect(chord, s);
+}
+template <class T>
+inline bool chord_meets(const segment<T, 3>& chord, const segment<T, 3>& s) {
+    return segments_intersect(chord, s, T(0));
+}
+template <class T>
+inline bool chord_meets(const segment<T, 2>& chord, const line<T, 2>& l) {
+    return segment_line_intersect(chord, l);
+}
+template <class T>
+inline bool chord_meets(const segment<T, 3>& chord, const line<T, 3>& l) {
+    return segment_line_intersect(chord, l, T(0));
+}
+template <class T>
+inline bool chord_meets(const segment<T, 2>& chord, const triangle<T, 2>& t) {
+    return segment_triangle_intersect(chord, t);
+}
+template <class T>
+inline bool chord_meets(const segment<T, 2>& chord, const rectangle<T>& r) {
+    return segment_rectangle_intersect(chord, r);
+}
+template <class T>
+inline bool chord_meets(const segment<T, 2>& chord, const quadrilateral<T, 2>& q) {
+    return segment_quadrilateral_intersect(chord, q);
+}
+template <class T>
+inline bool chord_meets(const segment<T, 2>& chord, const circle<T>& c) {
+    return segment_circle_intersect(chord, c);
+}
+template <class T>
+inline bool chord_meets(const segment<T, 3>& chord, const sphere<T, 3>& s) {
+    return segment_sphere_intersect(chord, s);
+}
+
+// False for fewer than two samples.
+template <class Shape, class Curve>
+inline bool bezier_chords_intersect(const Shape& shape, const Curve& curve, const std::size_t& n) {
+    return any_bezier_chord(curve, n, [&](const auto& chord) { return chord_meets(chord, shape); });
+}
+template <class T, std::size_t D, class Curve>
+inline bool segment_bezier_intersect(const segment<T, D>& s, const Curve& curve, const std::size_t& n) {
+    return bezier_chords_intersect(s, curve, n);
+}
+template <class T, std::size_t D, class Curve>
+inline bool line_bezier_intersect(const line<T, D>& l, const Curve& curve, const std::size_t& n) {
+    return bezier_chords_intersect(l, curve, n);
+}
+template <class T, class Curve>
+inline bool triangle_bezier_intersect(const triangle<T, 2>& t, const Curve& curve, const std::size_t& n) {
+    return bezier_chords_intersect(t, curve, n);
+}
+template <class T, class Curve>
+inline bool rectangle_bezier_intersect(const rectangle<T>& r, const Curve& curve, const std::size_t& n) {
+    return bezier_chords_intersect(r, curve, n);
+}
+template <class T, class Curve>
+inline bool quadrilateral_bezier_intersect(const quadrilateral<T, 2>& q, const Curve& curve, const std::size_t& n) {
+    return bezier_chords_intersect(q, curve, n);
+}
+template <class T, class Curve>
+inline bool circle_bezier_intersect(const circle<T>& c, const Curve& curve, const std::size_t& n) {
+    return bezier_chords_intersect(c, curve, n);
+}
+template <class T, class Curve>
+inline bool sphere_bezier_intersect(const sphere<T, 3>& s, const Curve& curve, const std::size_t& n) {
+    return bezier_chords_intersect(s, curve, n);
+}
+
 }  // namespace Kyexgeo

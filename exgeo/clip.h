@@ -123,4 +123,83 @@ inline bool clip_segment_to_rectangle(const segment<T, 2>& s, const rectangle<T>
     return true;
 }
 
+// The longest part of s between the points where it crosses the outline and its ends inside the shape. Parts of an edge
+// that s runs along do not cross it; with no such point at all s is left whole.
+template <class T, class Shape, class Inside>
+inline segment<T, 2> clipped_to_edges(const segment<T, 2>& s, const Shape& shape, Inside&& inside) {
+    segment<T, 2> part = s;
+    bool found = false;
+    const auto add = [&](const point2d<T>& p) {
+        if (!found) part = make_segment(p, p);
+        if (squared_distance(part[0], p) > segment_squared_length(part)) part[1] = p;
+        found = true;
+    };
+    point2d<T> crossing;
+    for (const segment<T, 2>& edge : edges(shape))
+        if (segments_intersect_with_point(s, edge, crossing)) add(crossing);
+    for (const point2d<T>& end : s.point)
+        if (inside(end, shape)) add(end);
+    return part;
+}
+template <class T>
+inline bool clip_segment_to_triangle(const segment<T, 2>& s, const triangle<T, 2>& t, segment<T, 2>& out) {
+    if (!segment_triangle_intersect(s, t)) return false;
+    out = clipped_to_edges(s, t, [](const auto& p, const auto& shape) { return point_in_triangle(p, shape); });
+    return true;
+}
+template <class T>
+inline bool clip_segment_to_quadrilateral(const segment<T, 2>& s, const quadrilateral<T, 2>& q, segment<T, 2>& out) {
+    if (!segment_quadrilateral_intersect(s, q)) return false;
+    out = clipped_to_edges(s, q, [](const auto& p, const auto& shape) { return point_in_quadrilateral(p, shape); });
+    return true;
+}
+// False also for a segment that only touches the circle.
+template <class T>
+inline bool clip_segment_to_circle(const segment<T, 2>& s, const circle<T>& c, segment<T, 2>& out) {
+    std::vector<point2d<T>> ends;
+    segment_circle_intersection_points(s, c, ends);
+    if (ends.size() != 2) return false;
+    out = make_segment(ends[0], ends[1]);
+    return true;
+}
+
+// ---- Rectangles and boxes, corner 0 the minimum ---------------------------------------------------------------------
+
+template <class T, std::size_t D, std::size_t N>
+inline bool clip_corners(const slots<T, D, N>& a, const slots<T, D, N>& b, slots<T, D, N>& out) {
+    if (!corners_overlap(a, b)) return false;
+    for (std::size_t i = 0; i < D; ++i) {
+        const T low = max(a[0][i], b[0][i]), high = min(a[1][i], b[1][i]);
+        out[0][i] = low;
+        out[1][i] = high;
+    }
+    return true;
+}
+template <class T>
+inline bool clip_rectangle_to_rectangle(const rectangle<T>& a, const rectangle<T>& b, rectangle<T>& out) {
+    return clip_corners(a, b, out);
+}
+template <std::floating_point T>
+inline bool clip_rectangle_to_rectangle(const T& x1a, const T& y1a, const T& x2a, const T& y2a, const T& x1b,
+                                        const T& y1b, const T& x2b, const T& y2b, T& ox1, T& oy1, T& ox2, T& oy2) {
+    rectangle<T> out;
+    if (!clip_corners(make_rectangle(x1a, y1a, x2a, y2a), make_rectangle(x1b, y1b, x2b, y2b), out)) return false;
+    unpack(out, ox1, oy1, ox2, oy2);
+    return true;
+}
+template <class T>
+inline bool clip_box_to_box(const box<T, 3>& a, const box<T, 3>& b, box<T, 3>& out) {
+    return clip_corners(a, b, out);
+}
+template <std::floating_point T>
+inline bool clip_box_to_box(const T& x1a, const T& y1a, const T& z1a, const T& x2a, const T& y2a, const T& z2a,
+                            const T& x1b, const T& y1b, const T& z1b, const T& x2b, const T& y2b, const T& z2b, T& ox1,
+                            T& oy1, T& oz1, T& ox2, T& oy2, T& oz2) {
+    box<T, 3> out;
+    if (!clip_corners(make_box(x1a, y1a, z1a, x2a, y2a, z2a), make_box(x1b, y1b, z1b, x2b, y2b, z2b), out))
+        return false;
+    unpack(out, ox1, oy1, oz1, ox2, oy2, oz2);
+    return true;
+}
+
 }  // namespace Kyexgeo

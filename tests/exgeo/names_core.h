@@ -138,6 +138,7 @@ void call_plane_core_names(const plane_samples<T>& of) {
     is<vector3d<T>>(make_vector(of.v, x));
     is<curve_point<T, 2>>(make_curve_point(x, x, x));
     is<ray<T, 2>>(make_ray(x, x, x, x));
+    is<ray<T, 2>>(make_ray(a, x));
     is<segment<T, 2>>(make_segment(x, x, x, x));
     is<line<T, 2>>(make_line(x, x, x, x));
     is<rectangle<T>>(make_rectangle(x, x, x, x));
@@ -149,9 +150,11 @@ void call_plane_core_names(const plane_samples<T>& of) {
     is<circle<T>>(make_circle(x, x, x));
     is<circle<T>>(make_circle(a, x));
     is<circle<T>>(make_circle(a, b));
+    is<circle<T>>(make_circle(a, b, of.c));
     is<polygon<T, 2>>(make_polygon(of.t));
     is<polygon<T, 2>>(make_polygon(of.q));
     is<polygon<T, 2>>(make_polygon(of.box));
+    is<polygon<T, 2>>(make_polygon(of.round, 12));
 
     is<segment<T, 2>>(rectangle_edge(of.box, 0));
     is<point2d<T>>(rectangle_corner(of.box, 0));
