@@ -98,17 +98,6 @@ private:
     const bool solid_;
 };
 
-// Paints the runs that `make` hands on. They may overlap: unless the ink just copies, they become one set first.
-template <class Make>
-void paintOnce(const Painter& painter, const Ink& ink, Make make) {
-    if (ink.mix == Mix::copy) return make(painter);
-    std::vector<Run> runs;
-    make([&](int y, int left, int right) { runs.push_back({y, left, right}); });
-    const Area area(std::move(runs));
-    for (int y = area.top(); y < area.bottom(); ++y)
-        for (const Span& s : area.row(y)) painter(y, s.left, s.right);
-}
-
 // ---- Thin lines
 
 // Pixel k of 0 to n lies k pixels along the longer axis and floor((2 k m + n) / 2 n) along the shorter one, counted
@@ -284,6 +273,19 @@ private:
     Int reach_;   // the largest cross product within the pen
 };
 
+template <class Paint>
+void wideLines(const RECT& box, std::span<const POINT> points, int width, const Paint& paint) {
+    // Up to here 64 bits hold the products. Wider pens cover every surface anyway.
+    constexpr int most = 1 << 28;
+    const auto small = [](POINT p) { return std::abs(std::int64_t{p.x}) < most && std::abs(std::int64_t{p.y}) < most; };
+    width = std::min(width, most);
+    for (std::size_t i = 1; i < points.size(); ++i)
+        if (small(points[i - 1]) && small(points[i]))
+            WideLine<std::int64_t>(points[i - 1], points[i], width).paint(box, paint);
+        else
+            WideLine<Wide>(points[i - 1], points[i], width).paint(box, paint);
+}
+
 // ---- Areas
 
 // An edge between whole points: `column` is the first one of a row that lies on the edge or right of it.
@@ -433,8 +435,6 @@ void fill(std::span<const Figure> figures, Fill fill, const RECT& box, const Pai
     for (const Figure& figure : figures) filler.add(std::span<const RealPoint>(figure));
     filler.paint(paint);
 }
-constexpr RECT everywhere{std::numeric_limits<int>::min(), -Area::lastRow, std::numeric_limits<int>::max(),
-                          Area::lastRow};
 }  // namespace
 
 Area::Area(const RECT& rect) {
@@ -447,14 +447,14 @@ Area::Area(std::vector<Run> runs) {
               [](const Run& a, const Run& b) { return a.y != b.y ? a.y < b.y : a.left < b.left; });
     for (const Run& r : runs) add(r.y, r.left, r.right);
 }
-Area Area::of(std::span<const POINT> polygon, Fill rule) {
+Area Area::of(std::span<const POINT> polygon, Fill rule, const RECT& box) {
     Area area;
-    fill(polygon, rule, everywhere, [&](int y, int left, int right) { area.add(y, left, right); });
+    fill(polygon, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
 }
-Area Area::of(std::span<const Figure> figures, Fill rule) {
+Area Area::of(std::span<const Figure> figures, Fill rule, const RECT& box) {
     Area area;
-    fill(figures, rule, everywhere, [&](int y, int left, int right) { area.add(y, left, right); });
+    fill(figures, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
 }
 
@@ -555,33 +555,24 @@ void drawLine(const Surface& surface, const Area* clip, POINT from, POINT to, co
         thinLine(painter.box(), from, to, dashes, painter);
 }
 
-void drawLines(const Surface& surface, const Area* clip, std::span<const POINT> points, const Ink& ink,
+void drawLines(const Surface& surface, const Area* clip, std::span<const POINT> points, int width, const Ink& ink,
                Dashes* dashes) {
     const Painter painter(surface, clip, ink);
-    if (ink.mix == Mix::copy)
+    if (ink.mix != Mix::copy) {  // where the lines overlap, the ink still counts once
+        std::vector<Run> runs;
+        addLines(runs, painter.box(), points, width, dashes);
+        fillArea(surface, clip, Area(std::move(runs)), ink);
+    } else if (width > 1) {
+        wideLines(painter.box(), points, width, painter);
+    } else {
         for (std::size_t i = 1; i < points.size(); ++i) drawLine(surface, clip, points[i - 1], points[i], ink, dashes);
-    else
-        paintOnce(painter, ink, [&](const auto& paint) {
-            for (std::size_t i = 1; i < points.size(); ++i)
-                thinLine(painter.box(), points[i - 1], points[i], dashes, paint);
-        });
+    }
 }
 
-void drawWideLines(const Surface& surface, const Area* clip, std::span<const POINT> points, int width, const Ink& ink) {
-    // Coordinates and widths up to this one leave room for the products; wider pens cover every surface anyway.
-    constexpr int most = 1 << 28;
-    const auto small = [](POINT p) {
-        return std::max(std::abs(std::int64_t{p.x}), std::abs(std::int64_t{p.y})) < most;
-    };
-    width = std::min(width, most);
-    const Painter painter(surface, clip, ink);
-    paintOnce(painter, ink, [&](const auto& paint) {
-        for (std::size_t i = 1; i < points.size(); ++i)
-            if (small(points[i - 1]) && small(points[i]))
-                WideLine<std::int64_t>(points[i - 1], points[i], width).paint(painter.box(), paint);
-            else
-                WideLine<Wide>(points[i - 1], points[i], width).paint(painter.box(), paint);
-    });
+void addLines(std::vector<Run>& runs, const RECT& box, std::span<const POINT> points, int width, Dashes* dashes) {
+    const auto add = [&](int y, int left, int right) { runs.push_back({y, left, right}); };
+    if (width > 1) return wideLines(box, points, width, add);
+    for (std::size_t i = 1; i < points.size(); ++i) thinLine(box, points[i - 1], points[i], dashes, add);
 }
 
 void fillPolygon(const Surface& surface, const Area* clip, std::span<const POINT> points, Fill rule, const Ink& ink) {

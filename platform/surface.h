@@ -1,7 +1,7 @@
 // The pixel block under windows, bitmaps, contexts and vector graphics, and the one place where lines, wide pens, areas
 // and transfers become pixels. The point (x, y) is the middle of the pixel in column x, row y.
 //
-// Draw at once with drawLine, drawLines, drawWideLines, fillPolygon, fillFigures and copyPixels. Each takes the
+// Draw at once with drawLine, drawLines, fillPolygon, fillFigures and copyPixels. Each takes the
 // surface, the clip (null: none) and the ink, and changes every pixel of its set exactly once. To combine sets first,
 // or to do something else with their pixels, make an Area, take its rows, or hand it to fillArea:
 //
@@ -64,14 +64,15 @@ struct Run {
 // A set of whole pixels, row by row: a region, a clip, or what one call paints.
 class Area {
 public:
-    // No surface has rows beyond this one, above or below: areas are cut there.
-    static constexpr int lastRow = 1 << 16;
+    // No surface has more rows: areas are cut there, so that a large one does not take all memory.
+    static constexpr RECT everywhere{std::numeric_limits<int>::min(), -(1 << 16), std::numeric_limits<int>::max(),
+                                     1 << 16};
 
     Area() = default;
     explicit Area(const RECT& rect);
     explicit Area(std::vector<Run> runs);  // in any order; they may overlap
-    static Area of(std::span<const POINT> polygon, Fill fill);
-    static Area of(std::span<const Figure> figures, Fill fill);
+    static Area of(std::span<const POINT> polygon, Fill fill, const RECT& box = everywhere);
+    static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere);
 
     bool empty() const { return spans_.empty(); }
     bool isRectangle() const;
@@ -103,11 +104,13 @@ struct Dashes {
 
 // The thin line without the pixel of its end, so that the next line can begin there; one of length zero has one pixel.
 void drawLine(const Surface& surface, const Area* clip, POINT from, POINT to, const Ink& ink, Dashes* dashes = nullptr);
-// Each point joined to the next by drawLine.
-void drawLines(const Surface& surface, const Area* clip, std::span<const POINT> points, const Ink& ink,
+// Each point joined to the next: by drawLine, or with round ends and joins from a width of 2 on. Wide lines have both
+// their ends and no dashes.
+void drawLines(const Surface& surface, const Area* clip, std::span<const POINT> points, int width, const Ink& ink,
                Dashes* dashes = nullptr);
-// Round ends and joins, both ends included; a width of 2 or more.
-void drawWideLines(const Surface& surface, const Area* clip, std::span<const POINT> points, int width, const Ink& ink);
+// Adds what drawLines paints inside the box, for an Area of several lines.
+void addLines(std::vector<Run>& runs, const RECT& box, std::span<const POINT> points, int width,
+              Dashes* dashes = nullptr);
 
 // Left and top borders belong to the area, right and bottom borders do not; open figures are closed.
 void fillPolygon(const Surface& surface, const Area* clip, std::span<const POINT> points, Fill fill, const Ink& ink);

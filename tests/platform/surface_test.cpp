@@ -21,11 +21,8 @@ using Draw = std::function<void(const Surface&, const Area* clip, Mix mix)>;
 Draw line(POINT from, POINT to) {
     return [=](const Surface& s, const Area* clip, Mix mix) { drawLine(s, clip, from, to, {white, mix}); };
 }
-Draw lines(Points points) {
-    return [=](const Surface& s, const Area* clip, Mix mix) { drawLines(s, clip, points, {white, mix}); };
-}
-Draw wide(int width, Points points) {
-    return [=](const Surface& s, const Area* clip, Mix mix) { drawWideLines(s, clip, points, width, {white, mix}); };
+Draw lines(int width, Points points) {
+    return [=](const Surface& s, const Area* clip, Mix mix) { drawLines(s, clip, points, width, {white, mix}); };
 }
 Draw polygon(Points points, Fill fill = Fill::alternate) {
     return [=](const Surface& s, const Area* clip, Mix mix) { fillPolygon(s, clip, points, fill, {white, mix}); };
@@ -51,11 +48,11 @@ TEST(Surface, WorkedExamples) {
         {line({4, 2}, {0, 0}), "......\n.##...\n...##.\n......\n......\n"},
         {line({2, 2}, {3, 3}), "......\n......\n..#...\n......\n......\n"},
         {line({2, 2}, {2, 2}), "......\n......\n..#...\n......\n......\n"},
-        {wide(2, {{3, 3}, {3, 3}}), "......\n......\n..##..\n..##..\n......\n"},
-        {wide(3, {{3, 3}, {3, 3}}), "......\n......\n..###.\n..###.\n..###.\n"},
-        {wide(4, {{3, 3}, {3, 3}}), "......\n..##..\n.####.\n.####.\n..##..\n"},
-        {wide(2, {{2, 2}, {4, 2}}), "......\n.####.\n.####.\n......\n......\n"},
-        {wide(3, {{2, 2}, {4, 2}}), "......\n.#####\n.#####\n.#####\n......\n"},
+        {lines(2, {{3, 3}, {3, 3}}), "......\n......\n..##..\n..##..\n......\n"},
+        {lines(3, {{3, 3}, {3, 3}}), "......\n......\n..###.\n..###.\n..###.\n"},
+        {lines(4, {{3, 3}, {3, 3}}), "......\n..##..\n.####.\n.####.\n..##..\n"},
+        {lines(2, {{2, 2}, {4, 2}}), "......\n.####.\n.####.\n......\n......\n"},
+        {lines(3, {{2, 2}, {4, 2}}), "......\n.#####\n.#####\n.#####\n......\n"},
     };
     for (const auto& example : examples) EXPECT_EQ(picture::text(drawn(6, 5, example.draw)), example.picture);
 }
@@ -149,7 +146,7 @@ TEST(Surface, FastFormsFollowTheRules) {
             Rule rule;
         } cases[] = {
             {line(p[0], p[1]), [&](int x, int y) { return onThinLine(p[0], p[1], x, y); }},
-            {wide(width, p), [&](int x, int y) { return underWidePen(p, width, x, y); }},
+            {lines(width, p), [&](int x, int y) { return underWidePen(p, width, x, y); }},
             {polygon(p, fill),
              [&](int x, int y) { return insidePolygon<POINT, __int128>(std::span(&p, 1), fill, x, y); }},
         };
