@@ -79,7 +79,7 @@ public:
                                   ShxFileVersion& version, double& ascent, double& descent);
 
 private:
-    bool ReadDefinition(unsigned short code, std::uint8_t* buffer, std::size_t& length);
+    std::size_t ReadDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size);
     void AddLinetypeTextCodes();
 
     std::map<unsigned short, stuShxIndex> m_mapIndex;

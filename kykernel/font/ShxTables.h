@@ -1,0 +1,17 @@
+// What a stroke-font file says of itself: its kind, how high its letters are, and where each shape lies.
+#pragma once
+#include "inc/KyShxFile.h"
+
+struct ShxHeader {
+    KyShxFile::ShxFileFormat format;
+    KyShxFile::ShxFileLanguage language;
+    KyShxFile::ShxFileVersion version;
+    double ascent, descent;
+};
+using ShxIndex = std::map<unsigned short, KyShxFile::stuShxIndex>;
+using ShxNames = std::map<CString, unsigned short>;  // in upper case
+
+// False for a file that is no font.
+bool ReadShxHeader(CFile& file, ShxHeader& header);
+// Fills both maps; only shape files have names. False when the index is cut short or holds nothing.
+bool ReadShxIndex(CFile& file, KyShxFile::ShxFileFormat format, ShxIndex& index, ShxNames& names);
