@@ -63,6 +63,8 @@ public:
     static int GetShxFileHeight(const CString& name, double& value);
     static int GetShxFileWidth(const CString& name, double& value);
     static int GetShxFileSpaceWidth(const CString& name, double& value);
+    // Of a lead byte of 0x80 or more and a trail byte of 0x40 or more: a shape of the big font.
+    static bool IsDoubleByte(unsigned short code) { return code >= 0x8000 && (code & 0xFF) >= 0x40; }
 
     // ---- Text ------------------------------------------------------------------------------------------------------
     // Narrow text is in the ANSI code page.
@@ -101,7 +103,20 @@ private:
         KyShxFile* text;
         KyShxFile* big;
     };
+    struct Glyph {  // the caller's outputs
+        const KyShxFile::stuShxPline*& strokes;
+        double &width, &height, &realWidth;
+    };
+
+    bool SetDefault(const CString& name, CString& setting, KyShxFile*& font);
     Fonts FontsOf(std::int64_t textFont, std::int64_t bigFont) const;
+    static double SpaceWidth(std::int64_t textFont, std::int64_t bigFont);
+    bool FindGlyph(Fonts fonts, int code, bool isDoubleByte, Glyph glyph) const;
+    void StandIn(int code, double spaceWidth, double spaceHeight, Glyph glyph) const;
+    struct TextWidth {
+        double advance, real;
+    };
+    TextWidth Measure(const char* text, std::int64_t textFont, std::int64_t bigFont, double height, double widthFactor);
 
     std::map<CString, Entry> m_files;  // by file name alone, in lower case
     KyShxFile* m_defaultText = nullptr;

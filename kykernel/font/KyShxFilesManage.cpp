@@ -1,0 +1,218 @@
+#include "inc/KyShxFilesManage.h"
+
+#include <string_view>
+
+#include "inc/KernelData.h"
+#include "kybase/KyLog.h"
+#include "kybase/KyPath.h"
+#include "kykernel/font/Bytes.h"
+#include "platform/system.h"
+
+namespace {
+
+// Never destroyed: the registry is still used while the library unloads.
+CriticalSection& Section() {
+    static auto* const section = new CriticalSection;
+    return *section;
+}
+
+CString ProcShxFileName(const wchar_t* name) {
+    const CString text(name);
+    const bool hasExtension = platform::Extension(text).GetLength() > 1;  // "txt." has none
+    return text.IsEmpty() || hasExtension ? text : text + L".shx";
+}
+
+CString GetShxPath() {
+    const CString setting = KernelData::Instance()->GetShxFileDir();
+    if (platform::is_absolute(setting)) return setting;
+    return setting.IsEmpty() ? Ky::GetDllPath() : Ky::GetDllPath() + L"\\" + setting;
+}
+
+// Where the font lies. Empty for a name that would lead out of the SHX folder: drawings may come from anywhere.
+CString PathOf(const CString& fileName) {
+    int at = 0;
+    while (at >= 0)
+        if (fileName.Tokenize(L"\\/", at) == L"..") return {};
+    return GetShxPath() + L"\\" + fileName;
+}
+
+CString KeyOf(const CString& fileName) { return KyT::AnalyzeFileName(fileName, 1).MakeLower(); }
+
+std::unique_ptr<KyShxFile> OpenFont(const CString& fileName) {
+    auto file = std::make_unique<KyShxFile>();
+    const CString path = PathOf(fileName);
+    if (path.IsEmpty() || !file->Open(path)) return nullptr;
+    return file;
+}
+
+std::int64_t IdOf(const KyShxFile* file) { return reinterpret_cast<std::int64_t>(file); }
+KyShxFile* FontOf(std::int64_t id) { return reinterpret_cast<KyShxFile*>(id); }
+
+bool ReportMissing(const CString& name) {
+    Ky::ErrObj().Set1(L"加载%s字型文件失败!", name);
+    return false;
+}
+
+void FindShxFile(const CString& folder, std::vector<CString>& files) {
+    CFileFind find;
+    BOOL more = find.FindFile(folder + L"\\*.shx");
+    while (more) {
+        more = find.FindNextFile();
+        if (find.IsDirectory())
+            FindShxFile(find.GetFilePath(), files);
+        else
+            files.push_back(find.GetFilePath());
+    }
+}
+
+}  // namespace
+
+KyShxFilesManageLock::KyShxFilesManageLock() { Section().Enter(); }
+KyShxFilesManageLock::~KyShxFilesManageLock() { Section().Leave(); }
+void KyShxFilesManageLock::Init() { Section(); }
+
+CString KyShxFilesManage::kDefTxtShx = L"txt.shx";
+CString KyShxFilesManage::kDefBigTxtShx = L"hztxt.shx";
+
+KyShxFilesManage::KyShxFilesManage() { KyShxFilesManageLock::Init(); }
+KyShxFilesManage::~KyShxFilesManage() { Clear(); }
+
+bool KyShxFilesManage::Init() {
+    Clear();
+    unsigned char question[] = {0x00, 0x02, 0x0E, 0x03, 0x02, 0x0E, 0x08, 0xFD, 0xF4, 0x0E, 0x04, 0x02, 0x54,
+                                0x01, 0x12, 0x10, 0x1E, 0x1C, 0x1A, 0x1C, 0x02, 0x1C, 0x01, 0x1C, 0x02, 0x30,
+                                0x0E, 0x03, 0x02, 0x0E, 0x08, 0xF9, 0xFA, 0x0E, 0x04, 0x02, 0x00};
+    KyShxFile().RealGenShape(question, {L'?', sizeof question, 0}, m_question.width, false, 2, KyShxFile::kShapeFile,
+                             m_question.pline, m_question.realWidth, nullptr, nullptr, nullptr, nullptr);
+    KY_ASSERT(m_question.pline);
+    m_question.height = 12;
+
+    m_defaultText = FontOf(LoadShxFile(kDefTxtShx, false, false, nullptr));
+    if (!m_defaultText) return ReportMissing(kDefTxtShx);
+    m_defaultBig = FontOf(LoadShxFile(kDefBigTxtShx, true, false, nullptr));
+    if (!m_defaultBig) return ReportMissing(kDefBigTxtShx);
+    if (!LoadShxFile(L"ltypeshp.shx", false, false, nullptr)) {
+        Ky::BugObj().OutInfoBegin(L"File:%s,Line:%d", KyDebug::ProcFilePath(__FILE__), __LINE__);
+        Ky::BugObj().OutInfoEndNoFormat(L"ltypeshp.shx 加载失败");
+    }
+    return true;
+}
+
+void KyShxFilesManage::Clear() {
+    m_files.clear();
+    m_defaultText = m_defaultBig = nullptr;
+    KyShxFile::FrreShxData(m_question);
+    m_question.pline = nullptr;
+}
+
+std::int64_t KyShxFilesManage::LoadShxFile(const wchar_t* name, bool isBigFont, bool substitute, wchar_t** loadInfo) {
+    const CString fileName = ProcShxFileName(name);
+    if (fileName.IsEmpty()) return kInvalidShxId;
+    if (loadInfo) *loadInfo = nullptr;
+    const CString key = KeyOf(fileName);
+    KyShxFilesManageLock lock;
+    const auto known = m_files.find(key);
+    if (known != m_files.end()) return IdOf(known->second.file);
+
+    std::unique_ptr<KyShxFile> file = OpenFont(fileName);
+    if (!file && !substitute) return kInvalidShxId;
+    KyShxFile* const used = file ? file.get() : isBigFont ? m_defaultBig : m_defaultText;
+    if (!file && loadInfo) {
+        const CString& standIn = isBigFont ? kDefBigTxtShx : kDefTxtShx;
+        *loadInfo = wcsdup(KyT::Format(L"正在用[%s] 替换 [%s]", standIn, key));
+    }
+    m_files.emplace(key, Entry{std::move(file), used});
+    return IdOf(used);
+}
+
+std::int64_t KyShxFilesManage::ReLoadShxFile(const wchar_t* name) {
+    const CString fileName = ProcShxFileName(name);
+    if (fileName.IsEmpty()) return kInvalidShxId;
+    const CString key = KeyOf(fileName);
+    KyShxFilesManageLock lock;
+    const auto known = m_files.find(key);
+    if (known != m_files.end() && known->second.owned) return IdOf(known->second.file);
+
+    std::unique_ptr<KyShxFile> file = OpenFont(fileName);
+    if (!file) return kInvalidShxId;
+    KyShxFile* const used = file.get();
+    m_files.insert_or_assign(key, Entry{std::move(file), used});
+    return IdOf(used);
+}
+
+bool KyShxFilesManage::IsHaveShxFile(const wchar_t* name) const {
+    const CString fileName = ProcShxFileName(name);
+    const CString path = fileName.IsEmpty() ? fileName : PathOf(fileName);
+    return !path.IsEmpty() && CFile::GetStatus(path);
+}
+
+std::int64_t KyShxFilesManage::GetIdForShxFileName(CString name) const {
+    KyShxFilesManageLock lock;
+    const auto known = m_files.find(KeyOf(ProcShxFileName(name)));
+    return known != m_files.end() ? IdOf(known->second.file) : kInvalidShxId;
+}
+
+void KyShxFilesManage::GetLoadFailedShxFile(std::vector<CString>& names) const {
+    KyShxFilesManageLock lock;
+    for (const auto& [key, entry] : m_files)
+        if (!entry.owned) names.push_back(key);
+}
+
+bool KyShxFilesManage::GetAllShxFile(std::vector<CString>& files) const {
+    FindShxFile(GetShxPath(), files);
+    return !files.empty();
+}
+
+// A name that failed before is tried again, since a default font must be the font that was named.
+bool KyShxFilesManage::SetDefault(const CString& name, CString& setting, KyShxFile*& font) {
+    KyShxFile* const file = FontOf(ReLoadShxFile(name));
+    if (!file) return ReportMissing(name);
+    setting = name;
+    font = file;
+    return true;
+}
+bool KyShxFilesManage::SetDefaultText(CString name) { return SetDefault(name, kDefTxtShx, m_defaultText); }
+bool KyShxFilesManage::SetDefaultBigText(CString name) { return SetDefault(name, kDefBigTxtShx, m_defaultBig); }
+
+KyShxFile::ShxFileFormat KyShxFilesManage::GetShxFileFormat2(const CString& path) {
+    static constexpr struct {
+        std::string_view text;
+        KyShxFile::ShxFileFormat format;
+    } kFirstLines[] = {{"AutoCAD-86 shapes 1.0\r\n", KyShxFile::kShapeFile},
+                       {"AutoCAD-86 shapes 1.1\r\n\x1A", KyShxFile::kShapeFile},
+                       {"AutoCAD-86 unifont 1.0\r\n\x1A", KyShxFile::kUnifontFile},
+                       {"AutoCAD-86 bigfont 1.0\r\n\x1A", KyShxFile::kBigfontFile}};
+    CFile file;
+    if (!file.Open(path, CFile::readShared)) return KyShxFile::kNotShxFile;
+    char head[32];
+    const std::string_view read(head, ReadBytes(file, 0, head, sizeof head));
+    for (const auto& line : kFirstLines)
+        if (read.substr(0, line.text.size()) == line.text) return line.format;
+    return KyShxFile::kNotShxFile;
+}
+
+bool KyShxFilesManage::GetShxFileFormat(std::int64_t font, KyShxFile::ShxFileFormat& format) {
+    format = font ? FontOf(font)->GetShxFileFormat() : KyShxFile::kShapeFile;
+    return font != kInvalidShxId;
+}
+
+void KyShxFilesManage::GetShxFileParam(std::int64_t font, double& ascent, double& descent, double& spaceWidth) const {
+    const KyShxFile* const file = FontsOf(font, kInvalidShxId).text;
+    ascent = file ? file->GetAscend() : 1;
+    descent = file ? file->GetDescend() : 0;
+    spaceWidth = file ? file->GetSpaceWidth() : 0.5;
+}
+
+bool KyShxFilesManage::GetQwmFormSymbolName(std::int64_t font, CString shapeName, unsigned short& code) const {
+    return font && FontOf(font)->GetQwmFormSymbolName(shapeName, code);
+}
+
+KtGeMatrix2d KyShxFilesManage::GetMat(std::int64_t textFont, std::int64_t bigFont, unsigned short code) const {
+    const Fonts fonts = FontsOf(textFont, bigFont);
+    const KyShxFile* const font = IsDoubleByte(code) ? fonts.big : fonts.text;
+    return font ? font->GetMat(code) : KtGeMatrix2d::kIdentity;
+}
+
+KyShxFilesManage::Fonts KyShxFilesManage::FontsOf(std::int64_t textFont, std::int64_t bigFont) const {
+    return {textFont ? FontOf(textFont) : m_defaultText, bigFont ? FontOf(bigFont) : m_defaultBig};
+}
