@@ -48,6 +48,8 @@ private:
     std::map<UINT, CGlyphData> m_glyphs;
 };
 
+// The transform of every glyph query.
+inline constexpr MAT2 kIdentityMatrix{{0, 1}, {0, 0}, {0, 0}, {0, 1}};
 // The character set of the ANSI code page.
 BYTE GetCharsetFromACP();
 // 16.16, truncated toward zero.

@@ -1,0 +1,124 @@
+#include "inc/KyDoFont.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "inc/TTFInfoGetter.h"
+#include "kykernel/font/GlyphOutline.h"
+#include "kykernel/font/TrueTypeCmapTable.h"
+
+namespace {
+
+// The outline's records; none for a glyph without strokes. False when the font can't answer.
+bool ReadOutline(HDC dc, UINT code, UINT format, GLYPHMETRICS& metrics, std::vector<BYTE>& outline) {
+    const DWORD size = GetGlyphOutlineW(dc, code, format, &metrics, 0, nullptr, &kIdentityMatrix);
+    if (size == GDI_ERROR) return false;
+    outline.resize(size);
+    return size == 0 ||
+           GetGlyphOutlineW(dc, code, format, &metrics, size, outline.data(), &kIdentityMatrix) != GDI_ERROR;
+}
+
+// From another font whose face has the character.
+bool ReadLinkedOutline(HDC dc, UINT character, GLYPHMETRICS& metrics, std::vector<BYTE>& outline) {
+    const HFONT linked = LinkedFont(dc, static_cast<wchar_t>(character));
+    if (!linked) return false;
+    const HGDIOBJ previous = SelectObject(dc, linked);
+    const bool read = ReadOutline(dc, character, GGO_NATIVE, metrics, outline);
+    SelectObject(dc, previous);
+    DeleteObject(linked);
+    return read;
+}
+
+// Glyph 0, the face's own sign for a missing character, when nothing else answers.
+bool ReadCharacter(HDC dc, const TrueTypeCmapTable* characters, UINT character, GLYPHMETRICS& metrics,
+                   std::vector<BYTE>& outline) {
+    constexpr UINT kByIndex = GGO_NATIVE | GGO_GLYPH_INDEX;
+    const UINT glyph = characters ? characters->GetGlyphIndex(character) : 0;
+    const bool read = !characters ? ReadOutline(dc, character, GGO_NATIVE, metrics, outline)
+                      : glyph     ? ReadOutline(dc, glyph, kByIndex, metrics, outline)
+                                  : ReadLinkedOutline(dc, character, metrics, outline);
+    return read || ReadOutline(dc, 0, kByIndex, metrics, outline);
+}
+
+}  // namespace
+
+KyDoFont::KyDoFont() = default;
+KyDoFont::~KyDoFont() = default;
+
+bool KyDoFont::Create(CString face, CDC* dc, bool bold, bool italic, int charSet, BYTE pitchAndFamily, int) {
+    KY_ASSERT(dc);
+    if (!dc) return false;
+    if (face.IsEmpty()) face = L"Arial";
+    LOGFONTW font{};
+    font.lfHeight = -kEmHeight;
+    font.lfWeight = bold ? 700 : 400;
+    font.lfItalic = italic ? 255 : 0;
+    font.lfCharSet = charSet ? static_cast<BYTE>(charSet) : GetCharsetFromACP();
+    font.lfOutPrecision = OUT_TT_ONLY_PRECIS;
+    font.lfPitchAndFamily = pitchAndFamily;
+    face.view().copy(font.lfFaceName, std::size(font.lfFaceName) - 1);
+    if (!CreateFontIndirect(&font)) return false;
+
+    CFont* const previous = dc->SelectObject(this);
+    CString chosen;
+    dc->GetTextFace(chosen);
+    TTFInfoGetter& catalogue = GetTTFInfoGetter();
+    if (chosen.CompareNoCase(face) != 0 && catalogue.FindFaces(face, DEFAULT_CHARSET, dc->GetSafeHdc()) > 0) {
+        // The face exists, only not as it was asked for.
+        const LOGFONTW& found = catalogue.GetResult(0)->elfLogFont;
+        font.lfCharSet = found.lfCharSet;
+        font.lfPitchAndFamily = found.lfPitchAndFamily;
+        dc->SelectObject(previous);
+        DeleteObject();
+        if (!CreateFontIndirect(&font)) return false;
+        dc->SelectObject(this);
+    }
+    m_vertical = face[0] == L'@';
+    ReadTables(dc);
+    dc->SelectObject(previous);
+    return true;
+}
+
+void KyDoFont::ReadTables(CDC* dc) {
+    const HDC handle = dc->GetSafeHdc();
+    const UINT size = GetOutlineTextMetricsW(handle, 0, nullptr);
+    KY_ASSERT(size == 0 || size >= sizeof(OUTLINETEXTMETRICW));
+    m_metrics.reset(size ? new BYTE[size] : nullptr);
+    if (size && !GetOutlineTextMetricsW(handle, size, GetOtm())) m_metrics.reset();
+
+    m_characters = std::make_unique<TrueTypeCmapTable>();
+    if (!m_characters->Load(handle, m_vertical)) m_characters.reset();
+}
+
+KyDoFont* KyDoFont::NewFont(CString face, CDC* dc, bool bold, bool italic, int charSet, BYTE pitchAndFamily,
+                            int codePage) {
+    auto font = std::make_unique<KyDoFont>();
+    return font->Create(face, dc, bold, italic, charSet, pitchAndFamily, codePage) ? font.release() : nullptr;
+}
+
+OUTLINETEXTMETRICW* KyDoFont::GetOtm() const { return reinterpret_cast<OUTLINETEXTMETRICW*>(m_metrics.get()); }
+
+const CGlyphData* KyDoFont::GetGlyph(UINT character, CDC* dc) {
+    const auto known = m_glyphs.find(character);
+    if (known != m_glyphs.end()) return &known->second;
+    CGlyphData glyph;
+    std::vector<BYTE> outline;
+    if (!ReadCharacter(dc->GetSafeHdc(), m_characters.get(), character, glyph.metrics, outline)) return nullptr;
+    if (!ConvertOutline(outline, glyph.contours)) return nullptr;
+    if (glyph.metrics.gmCellIncY == 0 && m_metrics)
+        glyph.metrics.gmCellIncY = static_cast<SHORT>(GetOtm()->otmTextMetrics.tmHeight);
+    return &m_glyphs.emplace(character, std::move(glyph)).first->second;
+}
+
+BYTE GetCharsetFromACP() {
+    static constexpr struct {
+        UINT page;
+        BYTE charSet;
+    } kCharSets[] = {{874, 222},  {932, 128},  {936, 134},  {949, 129},  {950, 136},  {1250, 238},
+                     {1251, 204}, {1253, 161}, {1254, 162}, {1255, 177}, {1256, 178}, {1257, 186}};
+    const auto* const known =
+        std::find_if(std::begin(kCharSets), std::end(kCharSets), [](const auto& row) { return row.page == GetACP(); });
+    return known != std::end(kCharSets) ? known->charSet : 0;
+}
+
+LONG DoubleToFixed(double value) { return platform::to_int(value * 65536); }

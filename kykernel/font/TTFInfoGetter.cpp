@@ -1,0 +1,53 @@
+#include "inc/TTFInfoGetter.h"
+
+#include <algorithm>
+
+namespace {
+
+struct ByName {
+    bool operator()(const TTFInfo& a, const TTFInfo& b) const { return (*this)(a, b.elfLogFont.lfFaceName); }
+    bool operator()(const TTFInfo& a, const wchar_t* b) const { return _wcsicmp(a.elfLogFont.lfFaceName, b) < 0; }
+    bool operator()(const wchar_t* a, const TTFInfo& b) const { return _wcsicmp(a, b.elfLogFont.lfFaceName) < 0; }
+};
+
+int AddTrueTypeFace(const LOGFONTW* font, const void*, DWORD type, LPARAM faces) {
+    if (type & TRUETYPE_FONTTYPE)
+        reinterpret_cast<std::vector<TTFInfo>*>(faces)->push_back(*reinterpret_cast<const TTFInfo*>(font));
+    return TRUE;
+}
+
+std::vector<TTFInfo> Enumerate(BYTE charSet, HDC dc) {
+    LOGFONTW wanted{};
+    wanted.lfCharSet = charSet;
+    std::vector<TTFInfo> faces;
+    EnumFontFamiliesExW(dc, &wanted, AddTrueTypeFace, reinterpret_cast<LPARAM>(&faces), 0);
+    std::sort(faces.begin(), faces.end(), ByName());
+    return faces;
+}
+
+}  // namespace
+
+const std::vector<TTFInfo>* TTFInfoGetter::GetCharsetFaces(BYTE charSet, HDC dc) {
+    auto known = m_ttfInfoMap.find(charSet);
+    if (known == m_ttfInfoMap.end()) {
+        const HDC screen = dc ? nullptr : GetDC(nullptr);
+        known = m_ttfInfoMap.emplace(charSet, Enumerate(charSet, dc ? dc : screen)).first;
+        if (screen) ReleaseDC(nullptr, screen);
+    }
+    return known->second.empty() ? nullptr : &known->second;
+}
+
+int TTFInfoGetter::FindFaces(const wchar_t* faceName, BYTE charSet, HDC dc) {
+    m_result.clear();
+    const std::vector<TTFInfo>* const faces = GetCharsetFaces(charSet, dc);
+    if (!faces) return 0;
+    auto range = std::pair(faces->begin(), faces->end());
+    if (faceName) range = std::equal_range(range.first, range.second, faceName, ByName());
+    std::for_each(range.first, range.second, [this](const TTFInfo& face) { m_result.push_back(&face); });
+    return static_cast<int>(m_result.size());
+}
+
+TTFInfoGetter& GetTTFInfoGetter() {
+    static TTFInfoGetter getter;
+    return getter;
+}
