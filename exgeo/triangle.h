@@ -134,10 +134,17 @@ inline pointnd<T, D> anticomplementary_vertex(const triangle<T, D>& t, const std
 
 // ---- Centres --------------------------------------------------------------------------------------------------------
 
+// The centre of the circle that touches all three sides, from the length of the side opposite p. With a minus sign
+// before it, that of the circle beyond this side.
+template <class T, std::size_t D>
+inline pointnd<T, D> touching_centre(const pointnd<T, D>& p, const pointnd<T, D>& q, const pointnd<T, D>& r,
+                                     const T& opposite) {
+    const T pq = distance(p, q), pr = distance(p, r);
+    return p + ((q - p) * pr + (r - p) * pq) * (1 / (pq + pr + opposite));
+}
 template <class T, std::size_t D>
 inline pointnd<T, D> incenter(const pointnd<T, D>& p1, const pointnd<T, D>& p2, const pointnd<T, D>& p3) {
-    const T a = distance(p1, p2), b = distance(p2, p3), c = distance(p3, p1);
-    return (p1 * b + p2 * c + p3 * a) * (1 / (a + b + c));
+    return touching_centre(p1, p2, p3, distance(p2, p3));
 }
 template <class T, std::size_t D>
 inline pointnd<T, D> incenter(const triangle<T, D>& t) {
@@ -153,19 +160,20 @@ inline void incenter(const T& x1, const T& y1, const T& z1, const T& x2, const T
     unpack(incenter(make_triangle(x1, y1, z1, x2, y2, z2, x3, y3, z3)), cx, cy, cz);
 }
 
+// Where the altitudes cross. Solved from corner 0: two altitudes of a thin triangle run too close to be crossed.
 template <class T, std::size_t D>
 inline pointnd<T, D> orthocenter(const triangle<T, D>& t) {
-    const auto altitude = [&](std::size_t i) {
-        return make_line(t[i], closest_point_on_line(make_line(opposite_edge(t, i)), t[i]));
-    };
-    return meeting_point(altitude(0), altitude(1));
+    const vectornd<T, D> u = t[1] - t[0], v = t[2] - t[0];
+    const T uu = dot_product(u, u), uv = dot_product(u, v), vv = dot_product(v, v);
+    return t[0] + (u * (vv - uv) + v * (uu - uv)) * (uv / (uu * vv - uv * uv));
 }
 
 // The centre of the circle that touches the side opposite corner i from outside.
 template <class T, std::size_t D>
 inline pointnd<T, D> excenter(const triangle<T, D>& t, const std::size_t& i) {
     if (i > 2) return degenerate_point<T, D>();
-    return meeting_point(internal_bisector_line(t, i), external_bisector_line(t, i, (i + 1) % 3));
+    const pointnd<T, D>&q = t[(i + 1) % 3], &r = t[(i + 2) % 3];
+    return touching_centre(t[i], q, r, -distance(q, r));
 }
 
 // The point whose distances to the corners have the least sum: a corner of 120 degrees or more, else where the lines
