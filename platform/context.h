@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include "platform/dc.h"
+#include "platform/path.h"
 
 struct ContextObject {
     // Draws on the picture, which it keeps alive. `whenDone` is called as the context ends, with the rectangle that was
@@ -20,15 +21,18 @@ struct ContextObject {
     const platform::Area* clipArea() const { return clip ? &*clip : nullptr; }
     // Whoever changes pixels without the functions of dc.h says where.
     void touch(const RECT& rect);
+    bool isWatched() const { return whenDone_ != nullptr; }  // else touch does nothing
 
-    // Puts the object in the place of the one of its kind and returns that.
+    // Puts the object in the place of the one of its kind and returns that; null when it can't be selected here.
     std::shared_ptr<GdiObject> select(std::shared_ptr<GdiObject> object);
     // What select returned, as an object that stays valid as long as the context.
     CGdiObject* lasting(const std::shared_ptr<GdiObject>& object);
 
+    bool isMemory = false;  // takes other bitmaps, and is as large as its bitmap
     std::shared_ptr<BitmapObject> bitmap;
     std::shared_ptr<PenObject> pen;
     std::shared_ptr<BrushObject> brush;
+    std::shared_ptr<PaletteObject> palette;
     std::shared_ptr<GdiObject> font;  // null: stockFont()
     std::optional<platform::Area> clip;
     platform::Mix mix = platform::Mix::copy;
@@ -36,21 +40,16 @@ struct ContextObject {
     COLORREF background = 0xFFFFFF;
 
     POINT position{};
-    platform::Dashes dots{3, 3};
-
-    struct Path {
-        std::vector<POINT> points;
-        std::vector<BYTE> types;  // as CDC::GetPath
-        bool open = false;        // between BeginPath and EndPath
-    };
-    Path path;
+    platform::Dashes dots{3, 3};  // where the next LineTo takes up a dotted pen's pattern
+    std::optional<platform::Path> path;
+    bool isRecording = false;  // lines go into the path, until EndPath
 
     int mapMode = MM_TEXT;
     SIZE windowExt{1, 1};
     SIZE viewportExt{1, 1};
     std::map<int, int> caps;  // what SetDeviceCaps fixed
 
-    CDC* owner = nullptr;          // deletes the context
+    CDC* owner = nullptr;          // ends the context
     std::unique_ptr<CDC> wrapper;  // of CDC::FromHandle, when there is no owner
 
 private:

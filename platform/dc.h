@@ -89,6 +89,9 @@ public:
                           const struct MAT2* matrix) const;
 
     HDC m_hDC = nullptr;
+
+private:
+    CGdiObject* select(CGdiObject* object);
 };
 
 // A context of the whole screen; no window needed.

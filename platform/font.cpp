@@ -134,6 +134,7 @@ HFONT LinkedFont(HDC dc, wchar_t c) {
     return toHandle(makeFont(font->asked, platform::linkedFace(c, font->asked.lfWeight, font->asked.lfItalic != 0)));
 }
 
+CFont* CDC::SelectObject(CFont* font) { return static_cast<CFont*>(select(font)); }
 CFont* CDC::GetCurrentFont() const {
     const auto font = selectedFont(m_hDC);
     return font ? static_cast<CFont*>(m_hDC->lasting(font)) : nullptr;

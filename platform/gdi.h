@@ -51,6 +51,7 @@ protected:
 
     std::shared_ptr<GdiObject> object_;
     friend class CDC;
+    friend struct ContextObject;
 };
 
 // A new object of the layer, counted by its kind; null when there is none left.
@@ -121,6 +122,7 @@ struct RegionObject : GdiObject {
     static constexpr auto kind = platform::Resource::region;
     explicit RegionObject(platform::Area a) : GdiObject(kind), area(std::move(a)) {}
     std::unique_ptr<CGdiObject> newWrapper() const override;
+    int shape() const;  // 1 empty, 2 one rectangle, 3 any other
     platform::Area area;
 };
 class CRgn : public CGdiObject {

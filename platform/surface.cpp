@@ -558,7 +558,7 @@ void drawLine(const Surface& surface, const Area* clip, POINT from, POINT to, co
 void drawLines(const Surface& surface, const Area* clip, std::span<const POINT> points, int width, const Ink& ink,
                Dashes* dashes) {
     const Painter painter(surface, clip, ink);
-    if (ink.mix != Mix::copy) {  // where the lines overlap, the ink still counts once
+    if (ink.mix != Mix::copy && points.size() > 2) {  // where lines overlap, the ink still counts once
         std::vector<Run> runs;
         addLines(runs, painter.box(), points, width, dashes);
         fillArea(surface, clip, Area(std::move(runs)), ink);

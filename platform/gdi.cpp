@@ -1,0 +1,130 @@
+#include "platform/gdi.h"
+
+#include <cstring>
+#include <map>
+
+#include "platform/context.h"
+#include "platform/test.h"
+
+using platform::Area;
+
+CGdiObject::~CGdiObject() { DeleteObject(); }
+
+BOOL CGdiObject::DeleteObject() {
+    if (!object_) return FALSE;
+    if (object_->owner == this) object_->owner = nullptr;
+    object_.reset();
+    return TRUE;
+}
+
+BOOL CGdiObject::own(std::shared_ptr<GdiObject> object) {
+    DeleteObject();
+    object_ = std::move(object);
+    if (object_) object_->owner = this;
+    return object_ != nullptr;
+}
+
+BOOL DeleteObject(HGDIOBJ object) {
+    if (!object) return FALSE;
+    return std::exchange(object->handle, nullptr) != nullptr;  // false: an object's or the layer's own
+}
+
+std::unique_ptr<CGdiObject> PenObject::newWrapper() const { return std::make_unique<CPen>(); }
+std::unique_ptr<CGdiObject> BrushObject::newWrapper() const { return std::make_unique<CBrush>(); }
+std::unique_ptr<CGdiObject> BitmapObject::newWrapper() const { return std::make_unique<CBitmap>(); }
+std::unique_ptr<CGdiObject> RegionObject::newWrapper() const { return std::make_unique<CRgn>(); }
+std::unique_ptr<CGdiObject> PaletteObject::newWrapper() const { return std::make_unique<CGdiObject>(); }
+
+BOOL CPen::CreatePen(int style, int width, COLORREF colour) { return own(makeObject<PenObject>(style, width, colour)); }
+
+BitmapObject::BitmapObject(int w, int h, bool bottomUp)
+    : GdiObject(kind),
+      pixels(static_cast<DWORD*>(std::calloc(static_cast<std::size_t>(w) * h, sizeof(DWORD))), &std::free) {
+    if (pixels) surface = {bottomUp ? pixels.get() + std::size_t(h - 1) * w : pixels.get(), bottomUp ? -w : w, w, h};
+}
+
+std::shared_ptr<BitmapObject> newBitmap(int w, int h, bool bottomUp) {
+    if (w < 1 || h < 1) return nullptr;
+    auto bitmap = makeObject<BitmapObject>(w, h, bottomUp);
+    return bitmap && bitmap->pixels ? bitmap : nullptr;
+}
+
+BOOL CBitmap::CreateBitmap(int w, int h, UINT planes, UINT bits, const void* data) {
+    const auto bitmap = planes == 1 && bits == 1 && data ? newBitmap(w, h) : nullptr;
+    if (!bitmap) return own(nullptr);
+    const std::size_t bytes = (static_cast<std::size_t>(w) + 15) / 16 * 2;  // a row fills whole 16-bit words
+    for (int y = 0; y < h; ++y)
+        for (int x = 0; x < w; ++x)
+            if (static_cast<const BYTE*>(data)[y * bytes + x / 8] << x % 8 & 0x80) bitmap->surface.row(y)[x] = 0xFFFFFF;
+    return own(bitmap);
+}
+BOOL CBitmap::CreateCompatibleBitmap(CDC*, int w, int h) { return own(newBitmap(w, h)); }
+
+HBITMAP CreateDIBSection(HDC, const BITMAPINFOHEADER* header, UINT, void** bits, void*, DWORD) {
+    const bool understood = header && header->biPlanes == 1 && header->biBitCount == 32 &&
+                            header->biCompression == BI_RGB && header->biHeight != std::numeric_limits<LONG>::min();
+    const HBITMAP bitmap =
+        understood ? toHandle(newBitmap(header->biWidth, std::abs(header->biHeight), header->biHeight > 0)) : nullptr;
+    if (bits) *bits = bitmap ? bitmap->pixels.get() : nullptr;
+    return bitmap;
+}
+
+int GetObjectW(HBITMAP bitmap, int size, void* out) {
+    if (!bitmap || !out || size < static_cast<int>(sizeof(BITMAP))) return 0;
+    const platform::Surface& s = bitmap->surface;
+    const BITMAP made{0, s.width, s.height, static_cast<LONG>(s.width * sizeof(DWORD)), 1, 32, bitmap->pixels.get()};
+    std::memcpy(out, &made, sizeof made);
+    return sizeof made;
+}
+
+BOOL CBrush::CreateSolidBrush(COLORREF colour) { return own(makeObject<BrushObject>(colour)); }
+BOOL CBrush::CreatePatternBrush(CBitmap* pattern) {
+    const HBITMAP bitmap = pattern ? *pattern : HBITMAP{};
+    if (!bitmap || bitmap->surface.width < 8 || bitmap->surface.height < 8) return own(nullptr);
+    BrushObject::Pattern bits;
+    for (int i = 0; i < 64; ++i) bits[i] = bitmap->surface.row(i / 8)[i % 8] & 0xFFFFFF;
+    return own(makeObject<BrushObject>(bits));
+}
+
+BOOL CRgn::CreatePolygonRgn(const POINT* points, int n, int mode) {
+    if (!points || n < 1) return own(nullptr);
+    const auto fill = mode == WINDING ? platform::Fill::winding : platform::Fill::alternate;
+    return own(makeObject<RegionObject>(Area::of(std::span(points, n), fill)));
+}
+BOOL CRgn::CreateRectRgn(int left, int top, int right, int bottom) {
+    return own(makeObject<RegionObject>(
+        Area(RECT{std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)})));
+}
+int CRgn::CombineRgn(const CRgn* a, const CRgn* b, int mode) {
+    const HRGN target = *this;
+    const HRGN first = a ? *a : HRGN{}, second = b ? *b : HRGN{};
+    if (!target || !first || !second || mode != RGN_DIFF) return 0;
+    const auto difference = makeObject<RegionObject>(first->area.without(second->area));
+    if (!difference) return 0;
+    std::swap(target->area, difference->area);
+    return target->shape();
+}
+int RegionObject::shape() const { return area.empty() ? 1 : area.isRectangle() ? 2 : 3; }
+
+namespace {
+std::map<int, COLORREF>& sysColors() {
+    static auto& colors = *new std::map<int, COLORREF>{{COLOR_WINDOW, 0xFFFFFF}, {COLOR_BTNFACE, 0xF0F0F0}};
+    return colors;
+}
+}  // namespace
+
+DWORD GetSysColor(int index) {
+    const auto found = sysColors().find(index);
+    return found == sysColors().end() ? 0 : found->second;
+}
+void platform::test::set_sys_color(int index, COLORREF colour) { sysColors()[index] = colour; }
+
+HBRUSH GetSysColorBrush(int index) {
+    static auto& brushes = *new std::map<COLORREF, std::shared_ptr<BrushObject>>;
+    auto& brush = brushes[GetSysColor(index)];
+    if (!brush) brush = std::make_shared<BrushObject>(GetSysColor(index));
+    return brush.get();
+}
+
+HPALETTE CreateHalftonePalette(HDC) { return toHandle(makeObject<PaletteObject>()); }
+HPALETTE SelectPalette(HDC dc, HPALETTE palette, BOOL) { return static_cast<HPALETTE>(SelectObject(dc, palette)); }
