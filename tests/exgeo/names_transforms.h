@@ -8,235 +8,177 @@ namespace Kyexgeo {
 
 // ---- transform.h ----------------------------------------------------------------------------------------------------
 
-template <class T, std::size_t D>
-void call_shared_transforms(const samples<T, D>& of) {
-    const auto& [a, b, c, d, v, w, s, s2, l, l2, r, r2, t, t2, q, q2, many, list] = of;
-    using P = pointnd<T, D>;
-    using S = segment<T, D>;
-    using Q = quadrilateral<T, D>;
-
-    is<P>(mirror_point(a, l));
-    is<S>(mirror_segment(s, l));
-    is<line<T, D>>(mirror_line(l2, l));
-    is<triangle<T, D>>(mirror_triangle(t, l));
-    is<Q>(mirror_quadrilateral(q, l));
-    is<polygon<T, D>>(mirror_polygon(many, l));
+// By a number, a vector, or a number for each axis.
+template <class T, std::size_t D, class... Offset>
+void call_translations(const samples<T, D>& of, const Offset&... by) {
+    is<pointnd<T, D>>(translate_point(by..., of.a));
+    is<line<T, D>>(translate_line(by..., of.l));
+    is<segment<T, D>>(translate_segment(by..., of.s));
+    is<triangle<T, D>>(translate_triangle(by..., of.t));
+    is<quadrilateral<T, D>>(translate_quadrilateral(by..., of.q));
+    is<polygon<T, D>>(translate_polygon(by..., of.many));
 }
+template <class T, std::size_t D, class... Factor>  // one for each axis
+void call_scalings(const samples<T, D>& of, const Factor&... by) {
+    is<pointnd<T, D>>(scale_point(by..., of.a));
+    is<line<T, D>>(scale_line(by..., of.l));
+    is<segment<T, D>>(scale_segment(by..., of.s));
+    is<triangle<T, D>>(scale_triangle(by..., of.t));
+    is<quadrilateral<T, D>>(scale_quadrilateral(by..., of.q));
+    is<polygon<T, D>>(scale_polygon(by..., of.many));
+}
+template <class T, std::size_t D, class... Angle>  // one in the plane, three in space
+void call_rotations(const samples<T, D>& of, const Angle&... by) {
+    is<pointnd<T, D>>(rotate_point(by..., of.a));
+    is<pointnd<T, D>>(rotate_point(by..., of.a, of.b));
+    is<segment<T, D>>(rotate_segment(by..., of.s));
+    is<segment<T, D>>(rotate_segment(by..., of.s, of.b));
+    is<triangle<T, D>>(rotate_triangle(by..., of.t));
+    is<triangle<T, D>>(rotate_triangle(by..., of.t, of.b));
+    is<quadrilateral<T, D>>(rotate_quadrilateral(by..., of.q));
+    is<quadrilateral<T, D>>(rotate_quadrilateral(by..., of.q, of.b));
+    is<polygon<T, D>>(rotate_polygon(by..., of.many));
+    is<polygon<T, D>>(rotate_polygon(by..., of.many, of.b));
 
-template <class T, std::size_t D>  // in two and three dimensions
-void call_small_transforms(const samples<T, D>& of) {
-    const auto& [a, b, c, d, v, w, s, s2, l, l2, r, r2, t, t2, q, q2, many, list] = of;
-    const auto by_each = [&](const auto& offset) {
-        is<pointnd<T, D>>(translate_point(offset, a));
-        is<line<T, D>>(translate_line(offset, l));
-        is<segment<T, D>>(translate_segment(offset, s));
-        is<triangle<T, D>>(translate_triangle(offset, t));
-        is<quadrilateral<T, D>>(translate_quadrilateral(offset, q));
-        is<polygon<T, D>>(translate_polygon(offset, many));
-    };
-    by_each(2);
-    by_each(T(2));
-    by_each(v);
-    by_each(a);
-    is<segment<T, D>>(center_segment_at(s, a));
-    is<segment<T, D>>(shorten_segment(s, 1));
-    is<segment<T, D>>(lengthen_segment(s, 1));
+    is<pointnd<T, D>>(table_rotate_point(by..., of.a));
+    is<pointnd<T, D>>(table_rotate_point(by..., of.a, of.b));
+    is<segment<T, D>>(table_rotate_segment(by..., of.s));
+    is<segment<T, D>>(table_rotate_segment(by..., of.s, of.b));
+    is<triangle<T, D>>(table_rotate_triangle(by..., of.t));
+    is<triangle<T, D>>(table_rotate_triangle(by..., of.t, of.b));
+    is<quadrilateral<T, D>>(table_rotate_quadrilateral(by..., of.q));
+    is<quadrilateral<T, D>>(table_rotate_quadrilateral(by..., of.q, of.b));
+    is<polygon<T, D>>(table_rotate_polygon(by..., of.many));
+    is<polygon<T, D>>(table_rotate_polygon(by..., of.many, of.b));
+}
+template <class T, std::size_t D, class Mirror>  // a line, in space also a plane
+void call_mirrors(const samples<T, D>& of, const Mirror& in) {
+    is<pointnd<T, D>>(mirror_point(of.a, in));
+    is<line<T, D>>(mirror_line(of.l2, in));
+    is<segment<T, D>>(mirror_segment(of.s, in));
+    is<triangle<T, D>>(mirror_triangle(of.t, in));
+    is<quadrilateral<T, D>>(mirror_quadrilateral(of.q, in));
+    is<polygon<T, D>>(mirror_polygon(of.many, in));
+}
+template <class T, std::size_t D, class Mirror>  // a line in the plane, a plane in space
+void call_scaled_mirrors(const samples<T, D>& of, const Mirror& in) {
+    is<pointnd<T, D>>(scaled_mirror_point(of.a, 2, in));
+    is<segment<T, D>>(scaled_mirror_segment(of.s, 2, in));
+    is<triangle<T, D>>(scaled_mirror_triangle(of.t, 2, in));
+    is<quadrilateral<T, D>>(scaled_mirror_quadrilateral(of.q, 2, in));
+    is<polygon<T, D>>(scaled_mirror_polygon(of.many, 2, in));
+}
+// With all that goes in two and three dimensions alike.
+template <class T, std::size_t D, class Round>
+void call_small_transforms(const samples<T, D>& of, const Round& round) {
+    call_translations(of, 2);
+    call_translations(of, of.v);
+    call_mirrors(of, of.l);
+    is<pointnd<T, D>>(invert_point(of.b, round));
+    is<pointnd<T, D>>(mirror_point_through_center(of.b, round));
+    is<segment<T, D>>(center_segment_at(of.s, of.a));
+    is<segment<T, D>>(shorten_segment(of.s, 1));
+    is<segment<T, D>>(lengthen_segment(of.s, 1));
 }
 
 template <class T>
 void call_plane_transforms(const plane_samples<T>& of) {
     const T x = 1;
     T nx = 1, ny = 1, mx = 2, my = 2;
-    const auto &a = of.a, &b = of.b;
-    const auto& s = of.s;
-    const auto& t = of.t;
-    const auto& q = of.q;
-    const auto& l = of.l;
-    const auto& many = of.many;
     const auto& box = of.box;
     const auto& round = of.round;
-    using P = point2d<T>;
-    using S = segment<T, 2>;
-    using Q = quadrilateral<T, 2>;
+    using R = rectangle<T>;
+    using C = circle<T>;
 
-    is<P>(translate_point(1, 2, a));
-    is<line<T, 2>>(translate_line(1, 2, l));
-    is<S>(translate_segment(1, 2, s));
-    is<triangle<T, 2>>(translate_triangle(1, 2, t));
-    is<Q>(translate_quadrilateral(1, 2, q));
-    is<polygon<T, 2>>(translate_polygon(1, 2, many));
-    is<rectangle<T>>(translate_rectangle(1, box));
-    is<rectangle<T>>(translate_rectangle(of.v, box));
-    is<rectangle<T>>(translate_rectangle(1, 2, box));
-    is<circle<T>>(translate_circle(1, round));
-    is<circle<T>>(translate_circle(of.v, round));
-    is<circle<T>>(translate_circle(1, 2, round));
+    call_small_transforms<T, 2>(of, round);
+    call_translations<T, 2>(of, 1, 2);
+    call_scalings<T, 2>(of, 1, 2);
+    call_rotations<T, 2>(of, 30);
+    call_scaled_mirrors<T, 2>(of, of.l);
+    is<R>(translate_rectangle(1, box));
+    is<R>(translate_rectangle(of.v, box));
+    is<R>(translate_rectangle(1, 2, box));
+    is<R>(scale_rectangle(1, 2, box));
+    is<R>(mirror_rectangle(box, of.l));
+    is<R>(scaled_mirror_rectangle(box, 2, of.l));
+    is<C>(translate_circle(1, round));
+    is<C>(translate_circle(of.v, round));
+    is<C>(translate_circle(1, 2, round));
+    is<C>(scale_circle(2, round));
+    is<C>(mirror_circle(round, of.l));
+    is<C>(scaled_mirror_circle(round, 2, of.l));
+    is<C>(invert_circle(round, of.round2));
 
-    is<P>(polar_translate_point(a, 30, 2));
-    is<S>(polar_translate_segment(s, 30, 2));
-    is<triangle<T, 2>>(polar_translate_triangle(t, 30, 2));
-    is<Q>(polar_translate_quadrilateral(q, 30, 2));
-    is<circle<T>>(polar_translate_circle(round, 30, 2));
-    is<polygon<T, 2>>(polar_translate_polygon(many, 30, 2));
+    is<point2d<T>>(polar_translate_point(of.a, 30, 2));
+    is<segment<T, 2>>(polar_translate_segment(of.s, 30, 2));
+    is<triangle<T, 2>>(polar_translate_triangle(of.t, 30, 2));
+    is<quadrilateral<T, 2>>(polar_translate_quadrilateral(of.q, 30, 2));
+    is<C>(polar_translate_circle(round, 30, 2));
+    is<polygon<T, 2>>(polar_translate_polygon(of.many, 30, 2));
 
-    is<P>(scale_point(1, 2, a));
-    is<line<T, 2>>(scale_line(1, 2, l));
-    is<S>(scale_segment(1, 2, s));
-    is<triangle<T, 2>>(scale_triangle(1, 2, t));
-    is<Q>(scale_quadrilateral(1, 2, q));
-    is<rectangle<T>>(scale_rectangle(1, 2, box));
-    is<polygon<T, 2>>(scale_polygon(1, 2, many));
-    is<circle<T>>(scale_circle(2, round));
+    is<segment<T, 2>>(center_segment_at(of.s, 1, 2));
+    is<triangle<T, 2>>(center_triangle_at(of.t, 1, 2));
+    is<triangle<T, 2>>(center_triangle_at(of.t, of.a));
+    is<quadrilateral<T, 2>>(center_quadrilateral_at(of.q, 1, 2));
+    is<quadrilateral<T, 2>>(center_quadrilateral_at(of.q, of.a));
+    is<polygon<T, 2>>(center_polygon_at(of.many, 1, 2));
+    is<polygon<T, 2>>(center_polygon_at(of.many, of.a));
+    is<R>(center_rectangle_at(box, 1, 2));
+    is<R>(center_rectangle_at(box, of.a));
+    is<C>(center_circle_at(round, 1, 2));
+    is<C>(center_circle_at(round, of.a));
 
-    is<P>(rotate_point(30, a));
-    is<P>(rotate_point(30, a, b));
     rotate_point(x, x, x, nx, ny);
     rotate_point(x, x, x, x, x, nx, ny);
-    is<S>(rotate_segment(30, s));
-    is<S>(rotate_segment(30, s, b));
-    is<triangle<T, 2>>(rotate_triangle(30, t));
-    is<triangle<T, 2>>(rotate_triangle(30, t, b));
-    is<Q>(rotate_quadrilateral(30, q));
-    is<Q>(rotate_quadrilateral(30, q, b));
-    is<polygon<T, 2>>(rotate_polygon(30, many));
-    is<polygon<T, 2>>(rotate_polygon(30, many, b));
-
-    is<P>(table_rotate_point(30, a));
-    is<P>(table_rotate_point(30, a, b));
     table_rotate_point(30, x, x, nx, ny);
     table_rotate_point(30, x, x, x, x, nx, ny);
-    is<S>(table_rotate_segment(30, s));
-    is<S>(table_rotate_segment(30, s, b));
-    is<triangle<T, 2>>(table_rotate_triangle(30, t));
-    is<triangle<T, 2>>(table_rotate_triangle(30, t, b));
-    is<Q>(table_rotate_quadrilateral(30, q));
-    is<Q>(table_rotate_quadrilateral(30, q, b));
-    is<polygon<T, 2>>(table_rotate_polygon(30, many));
-    is<polygon<T, 2>>(table_rotate_polygon(30, many, b));
-
     mirror_point(x, x, x, x, T(2), x, nx, ny);
-    is<rectangle<T>>(mirror_rectangle(box, l));
-    is<circle<T>>(mirror_circle(round, l));
-    is<P>(scaled_mirror_point(a, 2, l));
     scaled_mirror_point(x, x, x, x, T(2), x, x, nx, ny);
-    is<S>(scaled_mirror_segment(s, 2, l));
-    is<rectangle<T>>(scaled_mirror_rectangle(box, 2, l));
-    is<triangle<T, 2>>(scaled_mirror_triangle(t, 2, l));
-    is<Q>(scaled_mirror_quadrilateral(q, 2, l));
-    is<circle<T>>(scaled_mirror_circle(round, 2, l));
-    is<polygon<T, 2>>(scaled_mirror_polygon(many, 2, l));
-    is<P>(invert_point(a, round));
-    is<P>(mirror_point_through_center(a, round));
-    is<circle<T>>(invert_circle(round, of.round2));
-
     shorten_segment(nx, ny, mx, my, x);
     lengthen_segment(nx, ny, mx, my, x);
-    is<S>(center_segment_at(s, 1, 2));
-    is<triangle<T, 2>>(center_triangle_at(t, 1, 2));
-    is<triangle<T, 2>>(center_triangle_at(t, a));
-    is<Q>(center_quadrilateral_at(q, 1, 2));
-    is<Q>(center_quadrilateral_at(q, a));
-    is<rectangle<T>>(center_rectangle_at(box, 1, 2));
-    is<rectangle<T>>(center_rectangle_at(box, a));
-    is<polygon<T, 2>>(center_polygon_at(many, 1, 2));
-    is<polygon<T, 2>>(center_polygon_at(many, a));
-    is<circle<T>>(center_circle_at(round, 1, 2));
-    is<circle<T>>(center_circle_at(round, a));
 }
 
 template <class T>
 void call_space_transforms(const space_samples<T, 3>& of) {
     const T x = 1;
     T nx = 1, ny = 1, nz = 1, mx = 2, my = 2, mz = 2;
-    const auto &a = of.a, &b = of.b;
-    const auto& s = of.s;
-    const auto& t = of.t;
-    const auto& q = of.q;
-    const auto& l = of.l;
-    const auto& many = of.many;
     const auto& box = of.box;
     const auto& round = of.round;
-    const auto& plane = of.plane;
-    using P = point3d<T>;
-    using S = segment<T, 3>;
-    using Q = quadrilateral<T, 3>;
     using B = Kyexgeo::box<T, 3>;
+    using S = sphere<T, 3>;
 
-    is<P>(translate_point(1, 2, 3, a));
-    is<line<T, 3>>(translate_line(1, 2, 3, l));
-    is<S>(translate_segment(1, 2, 3, s));
-    is<triangle<T, 3>>(translate_triangle(1, 2, 3, t));
-    is<Q>(translate_quadrilateral(1, 2, 3, q));
-    is<polygon<T, 3>>(translate_polygon(1, 2, 3, many));
+    call_small_transforms<T, 3>(of, of.round);
+    call_translations<T, 3>(of, 1, 2, 3);
+    call_scalings<T, 3>(of, 1, 2, 3);
+    call_rotations<T, 3>(of, 10, 20, 30);
+    call_mirrors<T, 3>(of, of.plane);
+    call_scaled_mirrors<T, 3>(of, of.plane);
     is<B>(translate_box(1, box));
     is<B>(translate_box(of.v, box));
     is<B>(translate_box(1, 2, 3, box));
-    is<sphere<T, 3>>(translate_sphere(1, round));
-    is<sphere<T, 3>>(translate_sphere(of.v, round));
-    is<sphere<T, 3>>(translate_sphere(1, 2, 3, round));
-
-    is<P>(scale_point(1, 2, 3, a));
-    is<line<T, 3>>(scale_line(1, 2, 3, l));
-    is<S>(scale_segment(1, 2, 3, s));
-    is<triangle<T, 3>>(scale_triangle(1, 2, 3, t));
-    is<Q>(scale_quadrilateral(1, 2, 3, q));
     is<B>(scale_box(1, 2, 3, box));
-    is<polygon<T, 3>>(scale_polygon(1, 2, 3, many));
-    is<sphere<T, 3>>(scale_sphere(2, round));
+    is<B>(mirror_box(box, of.l));
+    is<B>(mirror_box(box, of.plane));
+    is<B>(scaled_mirror_box(box, 2, of.plane));
+    is<B>(center_box_at(box, 1, 2, 3));
+    is<B>(center_box_at(box, of.a));
+    is<S>(translate_sphere(1, round));
+    is<S>(translate_sphere(of.v, round));
+    is<S>(translate_sphere(1, 2, 3, round));
+    is<S>(scale_sphere(2, round));
+    is<S>(mirror_sphere(round, of.l));
+    is<S>(mirror_sphere(round, of.plane));
+    is<S>(scaled_mirror_sphere(round, 2, of.plane));
+    is<S>(invert_sphere(round, of.round2));
+    is<segment<T, 3>>(center_segment_at(of.s, 1, 2, 3));
 
-    is<P>(rotate_point(10, 20, 30, a));
-    is<P>(rotate_point(10, 20, 30, a, b));
     rotate_point(x, x, x, x, x, x, nx, ny, nz);
     rotate_point(x, x, x, x, x, x, x, x, x, nx, ny, nz);
-    is<S>(rotate_segment(10, 20, 30, s));
-    is<S>(rotate_segment(10, 20, 30, s, b));
-    is<triangle<T, 3>>(rotate_triangle(10, 20, 30, t));
-    is<triangle<T, 3>>(rotate_triangle(10, 20, 30, t, b));
-    is<Q>(rotate_quadrilateral(10, 20, 30, q));
-    is<Q>(rotate_quadrilateral(10, 20, 30, q, b));
-    is<polygon<T, 3>>(rotate_polygon(10, 20, 30, many));
-    is<polygon<T, 3>>(rotate_polygon(10, 20, 30, many, b));
-
-    is<P>(table_rotate_point(10, 20, 30, a));
-    is<P>(table_rotate_point(10, 20, 30, a, b));
     table_rotate_point(10, 20, 30, x, x, x, nx, ny, nz);
     table_rotate_point(10, 20, 30, x, x, x, x, x, x, nx, ny, nz);
-    is<S>(table_rotate_segment(10, 20, 30, s));
-    is<S>(table_rotate_segment(10, 20, 30, s, b));
-    is<triangle<T, 3>>(table_rotate_triangle(10, 20, 30, t));
-    is<triangle<T, 3>>(table_rotate_triangle(10, 20, 30, t, b));
-    is<Q>(table_rotate_quadrilateral(10, 20, 30, q));
-    is<Q>(table_rotate_quadrilateral(10, 20, 30, q, b));
-    is<polygon<T, 3>>(table_rotate_polygon(10, 20, 30, many));
-    is<polygon<T, 3>>(table_rotate_polygon(10, 20, 30, many, b));
-
     mirror_point(x, x, x, x, x, x, T(2), x, x, nx, ny, nz);
-    is<B>(mirror_box(box, l));
-    is<sphere<T, 3>>(mirror_sphere(round, l));
-    is<P>(mirror_point(a, plane));
-    is<S>(mirror_segment(s, plane));
-    is<line<T, 3>>(mirror_line(l, plane));
-    is<B>(mirror_box(box, plane));
-    is<triangle<T, 3>>(mirror_triangle(t, plane));
-    is<Q>(mirror_quadrilateral(q, plane));
-    is<sphere<T, 3>>(mirror_sphere(round, plane));
-    is<polygon<T, 3>>(mirror_polygon(many, plane));
-    is<P>(scaled_mirror_point(a, 2, plane));
-    is<S>(scaled_mirror_segment(s, 2, plane));
-    is<B>(scaled_mirror_box(box, 2, plane));
-    is<triangle<T, 3>>(scaled_mirror_triangle(t, 2, plane));
-    is<Q>(scaled_mirror_quadrilateral(q, 2, plane));
-    is<sphere<T, 3>>(scaled_mirror_sphere(round, 2, plane));
-    is<polygon<T, 3>>(scaled_mirror_polygon(many, 2, plane));
-    is<P>(invert_point(a, of.round2));
-    is<P>(mirror_point_through_center(a, round));
-    is<sphere<T, 3>>(invert_sphere(round, of.round2));
-
     shorten_segment(nx, ny, nz, mx, my, mz, x);
     lengthen_segment(nx, ny, nz, mx, my, mz, x);
-    is<S>(center_segment_at(s, 1, 2, 3));
-    is<B>(center_box_at(box, 1, 2, 3));
-    is<B>(center_box_at(box, a));
 }
 
 // ---- intersection_point.h -------------------------------------------------------------------------------------------
@@ -366,10 +308,6 @@ void call_transform_names() {
     is<const double*>(cos_table);
     const plane_samples<T> flat;
     const space_samples<T, 3> solid;
-    call_shared_transforms<T, 2>(flat);
-    call_shared_transforms<T, 3>(solid);
-    call_small_transforms<T, 2>(flat);
-    call_small_transforms<T, 3>(solid);
     call_plane_transforms(flat);
     call_space_transforms(solid);
     call_plane_intersection_points(flat);
@@ -378,7 +316,7 @@ void call_transform_names() {
     call_small_derived<T, 3>(solid);
     call_plane_derived(flat);
     in_many_dimensions<T>([]<std::size_t D>(const space_samples<T, D>& of) {
-        call_shared_transforms<T, D>(of);
+        call_mirrors<T, D>(of, of.l);
         is<box<T, D>>(mirror_box(of.box, of.l));
         is<sphere<T, D>>(mirror_sphere(of.round, of.l));
         is<pointnd<T, D>>(segment_intersection_point(of.s, of.s2, 1));
