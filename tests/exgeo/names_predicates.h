@@ -242,6 +242,7 @@ void call_closest_plane_names(const plane_samples<T>& of) {
     is<P>(closest_point_in_rectangle(of.box, a));
     is<P>(closest_point_on_circle(of.round, a));
     is<P>(closest_point_on_circle(of.round, of.s));
+    is<P>(closest_point_on_circle(of.round, of.round2));
 }
 
 template <class T>
@@ -263,6 +264,7 @@ void call_closest_space_names(const space_samples<T, 3>& of) {
     closest_point_on_box(x, x, x, x, x, x, x, x, x, y, y, y);
     is<P>(closest_point_on_box(of.box, x, x, x));
     is<P>(closest_point_on_sphere(of.round, of.s));
+    is<P>(closest_point_on_sphere(of.round, of.round2));
 }
 
 template <class T>
@@ -389,6 +391,7 @@ void call_clip_names(const plane_samples<T>& flat, const space_samples<T, 3>& so
     is<bool>(clip_segment_to_rectangle(flat.s, flat.box, s));
     is<bool>(clip_segment_to_triangle(flat.s, flat.t, s));
     is<bool>(clip_segment_to_quadrilateral(flat.s, flat.q, s));
+    is<bool>(clip_segment_to_circle(flat.s, flat.round, s));
     is<bool>(clip_rectangle_to_rectangle(x, x, x, x, x, x, x, x, y, y, y, y));
     is<bool>(clip_rectangle_to_rectangle(flat.box, flat.box2, r));
     is<bool>(clip_box_to_box(x, x, x, x, x, x, x, x, x, x, x, x, y, y, y, y, y, y));
