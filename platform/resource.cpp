@@ -1,30 +1,24 @@
 #include "platform/resource.h"
 
-#include <atomic>
-
 #include "platform/test.h"
 
 namespace platform {
+constinit ResourceCount resourceCounts[static_cast<int>(Resource::extensionModule) + 1];
+
 namespace {
-struct Count {
-    std::atomic<long long> inUse{0};
-    std::atomic<int> untilFailure{0};  // 0: none is due
-};
-constinit Count counts[static_cast<int>(Resource::extensionModule) + 1];
-Count& of(Resource resource) { return counts[static_cast<int>(resource)]; }
+ResourceCount& of(Resource resource) { return resourceCounts[static_cast<int>(resource)]; }
 }  // namespace
 
 bool request(Resource resource, long long n) {
-    Count& count = of(resource);
-    if (count.untilFailure.load(std::memory_order_relaxed) > 0 && count.untilFailure.fetch_sub(1) == 1) return false;
-    count.inUse.fetch_add(n, std::memory_order_relaxed);
+    if (refused(resource)) return false;
+    of(resource).inUse.fetch_add(n, std::memory_order_relaxed);
     return true;
 }
-
 void release(Resource resource, long long n) { of(resource).inUse.fetch_sub(n, std::memory_order_relaxed); }
+void countBy(Resource resource, long long (*counter)()) { of(resource).counter = counter; }
 
 namespace test {
 void fail(Resource resource, int nth) { of(resource).untilFailure = nth; }
-long long live(Resource resource) { return of(resource).inUse; }
+long long live(Resource resource) { return of(resource).counter ? of(resource).counter() : of(resource).inUse.load(); }
 }  // namespace test
 }  // namespace platform

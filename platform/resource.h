@@ -1,5 +1,6 @@
 // What a process can run out of, counted: tests let the next request fail and find what was never given back.
 #pragma once
+#include <atomic>
 
 namespace platform {
 enum class Resource {
@@ -16,7 +17,23 @@ enum class Resource {
     extensionModule
 };
 
+struct ResourceCount {
+    std::atomic<long long> inUse{0};
+    std::atomic<int> untilFailure{0};  // 0: none is due
+    long long (*counter)() = nullptr;
+};
+extern ResourceCount resourceCounts[static_cast<int>(Resource::extensionModule) + 1];
+
+// Whether this is the request that a test lets fail.
+inline bool refused(Resource resource) {
+    std::atomic<int>& left = resourceCounts[static_cast<int>(resource)].untilFailure;
+    return left.load(std::memory_order_relaxed) > 0 && left.fetch_sub(1) == 1;
+}
+
 // False: there is none left, so nothing is counted. n is a number of objects, or of bytes for memory.
 bool request(Resource resource, long long n = 1);
 void release(Resource resource, long long n = 1);
+
+// For a resource that is taken too often to share one count: it only asks refused(), and counts by itself.
+void countBy(Resource resource, long long (*counter)());
 }  // namespace platform
