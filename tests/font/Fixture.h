@@ -23,6 +23,8 @@ struct ShxFolder : testing::Test {
     ShxFolder() {
         fs::create_directories(folder);
         Ky::SetShxFileDir(Path(""));
+        KyShxFilesManage::kDefTxtShx = L"txt.shx";
+        KyShxFilesManage::kDefBigTxtShx = L"hztxt.shx";
     }
     ~ShxFolder() override { fs::remove_all(folder); }
 
