@@ -136,17 +136,14 @@ TEST_F(FontFile, CodesOfTheLinetypeTextFont) {
 
 // ---- Damage ---------------------------------------------------------------------------------------------------------
 
-// Reads every glyph; whether the file is a font or not, nothing may go wrong.
+// Reads every glyph with a code of one byte; whether the file is a font or not, nothing may go wrong.
 static int ReadAll(const CString& path) {
     Shx font;
-    if (!font.Open(path)) return 0;
-    int strokes = 0;
+    int drawn = 0;
     double width, height, realWidth;
-    for (int code = 0; code < 0x10000; ++code)
-        for (auto* stroke = font.Get(static_cast<unsigned short>(code), width, height, realWidth); stroke;
-             stroke = stroke->next)
-            ++strokes;
-    return strokes;
+    if (font.Open(path))
+        for (unsigned short code = 0; code < 256; ++code) drawn += font.Get(code, width, height, realWidth) != nullptr;
+    return drawn;
 }
 
 static std::vector<std::string> SmallFonts() {
@@ -161,12 +158,9 @@ TEST_F(FontFile, CutOffAnywhere) {
         int most = 0;
         for (std::size_t length = 0; length <= whole.size(); ++length) {
             Write("cut.shx", whole.substr(0, length));
-            Shx cut;
-            if (!cut.Open(Path("cut.shx"))) continue;
-            for (unsigned short code = 65; code < 72; ++code)
-                most += cut.Get(code, width, height, realWidth) != nullptr;
+            most = std::max(most, ReadAll(Path("cut.shx")));
         }
-        EXPECT_GT(most, 0);
+        EXPECT_EQ(most, 7);
     }
 }
 

@@ -1,4 +1,6 @@
 // Text in stroke fonts: its codes, its glyphs and its width.
+#include <random>
+
 #include "tests/Picture.h"
 #include "tests/font/Fixture.h"
 
@@ -85,6 +87,25 @@ TEST(ShxCode, EachCharacter) {
         EXPECT_EQ(KyShxFilesManage::GetCharCode(c.text, c.version, size, isDoubleByte, c.toUnicode), c.code) << c.text;
         EXPECT_EQ(size, c.size) << c.text;
         EXPECT_EQ(isDoubleByte, c.isDoubleByte) << c.text;
+    }
+}
+
+TEST(ShxCode, AnyBytesAreTextAndEachBelongsToOneCharacter) {
+    const std::string_view likely = "%%\\U+0M1\xD6\xFF";
+    std::mt19937 random(1);
+    for (int round = 0; round < 20000; ++round) {
+        std::string text;
+        for (unsigned n = random() % 12; n > 0; --n)
+            text += random() % 4 ? likely[random() % likely.size()] : char(1 + random() % 255);
+        std::size_t at = 0;
+        while (at < text.size()) {
+            int size;
+            bool isDoubleByte;
+            ASSERT_NE(KyShxFilesManage::GetCharCode(&text[at], Shx::kShapes10, size, isDoubleByte, round % 2), -1);
+            ASSERT_GE(size, 1);
+            at += static_cast<std::size_t>(size);
+        }
+        ASSERT_EQ(at, text.size()) << text;
     }
 }
 
