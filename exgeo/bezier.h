@@ -141,24 +141,18 @@ inline bool any_bezier_chord(const Curve& curve, std::size_t n, F&& f) {
     });
 }
 
-// Replaces what the list holds; a count of 0 leaves it alone.
-template <class Curve, class T, std::size_t D>
-inline void generate_bezier_points(const Curve& curve, const std::size_t& n, std::vector<pointnd<T, D>>& out) {
+// Into a list of points, or of curve points, which carry their parameter. It replaces what the list holds; a count of 0
+// leaves it alone.
+template <class Curve, class Sample>
+inline void generate_bezier_points(const Curve& curve, const std::size_t& n, std::vector<Sample>& out) {
     if (n == 0) return;
-    out.clear();
     out.reserve(n);
-    any_bezier_sample(curve, n, [&](const pointnd<T, D>& p, const T&) {
-        out.push_back(p);
-        return false;
-    });
-}
-template <class Curve, class T, std::size_t D>
-inline void generate_bezier_points(const Curve& curve, const std::size_t& n, std::vector<curve_point<T, D>>& out) {
-    if (n == 0) return;
     out.clear();
-    out.reserve(n);
-    any_bezier_sample(curve, n, [&](const pointnd<T, D>& p, const T& t) {
-        out.push_back(make_curve_point(p, t));
+    any_bezier_sample(curve, n, [&](const auto& p, const auto& t) {
+        if constexpr (requires { out[0].t; })
+            out.push_back({p, t});
+        else
+            out.push_back(p);
         return false;
     });
 }
