@@ -46,8 +46,8 @@ public:
         messages_.push_front({message});
         count(message.message, 1);
     }
-    void addMotion(const MSG& message) {
-        if (!messages_.empty() && messages_.back().message.message == WM_MOUSEMOVE &&
+    void addLatest(const MSG& message) {
+        if (!messages_.empty() && messages_.back().message.message == message.message &&
             messages_.back().message.hwnd == message.hwnd)
             messages_.back().message = message;
         else
@@ -222,8 +222,8 @@ void PostInput(HWND window, UINT message, WPARAM wParam, LPARAM lParam, POINT cu
     const MSG input{window, message, wParam, lParam, GetTickCount(), cursor};
     const std::lock_guard lock(queue().mutex);
     if (!queue().windows.contains(window)) return;
-    if (message == WM_MOUSEMOVE)
-        queue().addMotion(input);
+    if (message == WM_MOUSEMOVE || message == WM_SIZE)
+        queue().addLatest(input);
     else
         queue().add({input, isKey(message)});
 }

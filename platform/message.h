@@ -31,6 +31,7 @@ inline constexpr UINT WM_KEYDOWN = 0x100;
 inline constexpr UINT WM_KEYUP = 0x101;
 inline constexpr UINT WM_CHAR = 0x102;
 inline constexpr UINT WM_SYSKEYDOWN = 0x104;
+inline constexpr UINT WM_SYSKEYUP = 0x105;
 inline constexpr UINT WM_KEYLAST = 0x109;
 inline constexpr UINT WM_MOUSEFIRST = 0x200;
 inline constexpr UINT WM_MOUSEMOVE = 0x200;
@@ -57,6 +58,7 @@ inline constexpr WPARAM MK_MBUTTON = 0x10;
 inline constexpr int VK_BACK = 0x08;
 inline constexpr int VK_TAB = 0x09;
 inline constexpr int VK_RETURN = 0x0D;
+inline constexpr int VK_MENU = 0x12;  // Alt
 inline constexpr int VK_ESCAPE = 0x1B;
 inline constexpr int VK_SPACE = 0x20;
 
@@ -95,8 +97,8 @@ HWND AddReceiver(std::shared_ptr<Receiver> receiver);
 void RemoveReceiver(HWND window);  // with the messages that wait for it
 std::shared_ptr<Receiver> FindReceiver(HWND window);
 
-// Input from the screen, on any thread. A motion replaces the last message when that is one too; a key goes to the
-// window that has the focus when it is taken, and to the given one when none has it.
+// Input from the screen, on any thread. A motion or a new size replaces the last message when that is the same; a key
+// goes to the window that has the focus when it is taken, and to the given one when none has it.
 void PostInput(HWND window, UINT message, WPARAM wParam, LPARAM lParam, POINT cursor);
 // One WM_PAINT, on any thread: it comes when no other message waits and is gone once taken.
 void RequestPaint(HWND window);

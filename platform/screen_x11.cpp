@@ -1,0 +1,320 @@
+#include "platform/screen.h"
+
+#ifdef KYKERNEL_XCB
+#include <sys/socket.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cstdlib>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "platform/x11_keys.h"
+
+namespace platform {
+namespace {
+constexpr unsigned doubleClickTime = 500;  // milliseconds
+constexpr int doubleClickDistance = 4;     // pixels
+constexpr int wheelStep = 120;
+
+template <class T>
+using Answer = std::unique_ptr<T, decltype(&std::free)>;
+template <class T>
+Answer<T> take(T* answer) {
+    return {answer, &std::free};
+}
+
+bool isNear(POINT a, POINT b) {
+    return std::abs(a.x - b.x) <= doubleClickDistance && std::abs(a.y - b.y) <= doubleClickDistance;
+}
+
+struct Button {
+    UINT down;  // its other messages follow: released, double click
+    WPARAM flag;
+};
+constexpr Button buttons[] = {{WM_LBUTTONDOWN, MK_LBUTTON}, {WM_MBUTTONDOWN, MK_MBUTTON}, {WM_RBUTTONDOWN, MK_RBUTTON}};
+
+WPARAM flagsOf(unsigned state) {
+    constexpr std::pair<unsigned, WPARAM> flags[] = {{XCB_BUTTON_MASK_1, MK_LBUTTON},
+                                                     {XCB_BUTTON_MASK_2, MK_MBUTTON},
+                                                     {XCB_BUTTON_MASK_3, MK_RBUTTON},
+                                                     {XCB_MOD_MASK_SHIFT, MK_SHIFT},
+                                                     {XCB_MOD_MASK_CONTROL, MK_CONTROL}};
+    WPARAM result = 0;
+    for (const auto& [mask, flag] : flags) result |= state & mask ? flag : 0;
+    return result;
+}
+
+const xcb_screen_t* screenAt(xcb_connection_t* connection, int number) {
+    auto screens = xcb_setup_roots_iterator(xcb_get_setup(connection));
+    for (; screens.rem > 1 && number > 0; --number) xcb_screen_next(&screens);
+    return screens.data;
+}
+
+// Our pixels go to the display as they are: 32 bits, blue first.
+bool takesOurPixels(xcb_connection_t* connection, const xcb_screen_t& screen) {
+    const xcb_setup_t* setup = xcb_get_setup(connection);
+    const std::span formats(xcb_setup_pixmap_formats(setup), xcb_setup_pixmap_formats_length(setup));
+    const auto format = std::ranges::find(formats, screen.root_depth, &xcb_format_t::depth);
+    if (setup->image_byte_order != XCB_IMAGE_ORDER_LSB_FIRST || format == formats.end() || format->bits_per_pixel != 32)
+        return false;
+    for (auto depth = xcb_screen_allowed_depths_iterator(&screen); depth.rem; xcb_depth_next(&depth))
+        for (const auto& visual : std::span(xcb_depth_visuals(depth.data), xcb_depth_visuals_length(depth.data)))
+            if (visual.visual_id == screen.root_visual) return visual.red_mask == 0xFF0000 && visual.blue_mask == 0xFF;
+    return false;
+}
+
+class Display final : public Screen {
+public:
+    Display(xcb_connection_t* connection, const xcb_screen_t& screen)
+        : connection_(connection), screen_(screen), layout_(xcb_key_symbols_alloc(connection)) {
+        xcb_create_gc(connection_, pen_, screen_.root, 0, nullptr);
+        events_ = std::thread([this] { readEvents(); });
+    }
+    ~Display() override {
+        closing_ = true;
+        ::shutdown(xcb_get_file_descriptor(connection_), SHUT_RDWR);  // wakes the thread
+        events_.join();
+        xcb_key_symbols_free(layout_);
+        xcb_disconnect(connection_);
+    }
+
+    void open(HWND handle, HWND parent, const RECT& place, DWORD style) override {
+        const xcb_window_t outer = parent ? idOf(parent) : screen_.root;
+        const std::uint16_t border = style & WS_BORDER ? 1 : 0;
+        const Window window{handle, xcb_generate_id(connection_), border, sizeIn(place, border)};
+        {
+            const std::lock_guard lock(mutex_);
+            windows_.push_back(window);
+        }
+        const std::uint32_t values[] = {XCB_GRAVITY_NORTH_WEST,
+                                        XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE |
+                                            XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE |
+                                            XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_EXPOSURE |
+                                            XCB_EVENT_MASK_STRUCTURE_NOTIFY};
+        xcb_create_window(connection_, XCB_COPY_FROM_PARENT, window.id, outer, place.left, place.top, window.size.cx,
+                          window.size.cy, border, XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT,
+                          XCB_CW_BIT_GRAVITY | XCB_CW_EVENT_MASK, values);
+        if (!parent)
+            xcb_change_property(connection_, XCB_PROP_MODE_REPLACE, window.id, protocols_, XCB_ATOM_ATOM, 32, 1,
+                                &close_);
+        if (style & WS_VISIBLE) xcb_map_window(connection_, window.id);
+        xcb_flush(connection_);
+    }
+
+    void move(HWND handle, const RECT& place) override {
+        std::unique_lock lock(mutex_);
+        const auto window = std::ranges::find(windows_, handle, &Window::handle);
+        if (window == windows_.end()) return;
+        window->size = sizeIn(place, window->border);
+        const std::uint32_t values[] = {std::uint32_t(place.left), std::uint32_t(place.top),
+                                        std::uint32_t(window->size.cx), std::uint32_t(window->size.cy)};
+        xcb_configure_window(
+            connection_, window->id,
+            XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
+        xcb_flush(connection_);
+    }
+
+    void close(HWND handle) override {
+        xcb_destroy_window(connection_, idOf(handle));
+        xcb_flush(connection_);
+        const std::lock_guard lock(mutex_);
+        std::erase_if(windows_, [&](const Window& w) { return w.handle == handle; });
+    }
+
+    RECT client(HWND handle) const override {
+        const xcb_window_t id = idOf(handle);
+        const auto placeRequest = xcb_translate_coordinates(connection_, id, screen_.root, 0, 0);
+        const auto sizeRequest = xcb_get_geometry(connection_, id);
+        const auto place = take(xcb_translate_coordinates_reply(connection_, placeRequest, nullptr));
+        const auto size = take(xcb_get_geometry_reply(connection_, sizeRequest, nullptr));
+        if (!place || !size) return {};
+        return {place->dst_x, place->dst_y, place->dst_x + size->width, place->dst_y + size->height};
+    }
+
+    void show(HWND handle, const Surface& surface, const RECT& changed) override {
+        const xcb_window_t id = idOf(handle);
+        const int left = std::max<int>(changed.left, 0), right = std::min<int>(changed.right, surface.width);
+        const int bottom = std::min<int>(changed.bottom, surface.height);
+        if (left >= right) return;
+        const std::size_t width = right - left;
+        const std::size_t most = (xcb_get_maximum_request_length(connection_) - 16) / width;  // rows in one request
+        std::vector<DWORD> pixels;
+        for (int y = std::max<int>(changed.top, 0); y < bottom;) {
+            const int rows = std::min<std::size_t>(most, bottom - y);
+            pixels.clear();
+            for (int row = y; row < y + rows; ++row)
+                pixels.insert(pixels.end(), surface.row(row) + left, surface.row(row) + right);
+            xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, id, pen_, width, rows, left, y, 0, screen_.root_depth,
+                          pixels.size() * sizeof(DWORD), reinterpret_cast<const BYTE*>(pixels.data()));
+            y += rows;
+        }
+        xcb_flush(connection_);
+    }
+
+    void placeCursor(POINT place) override {
+        xcb_warp_pointer(connection_, XCB_NONE, screen_.root, 0, 0, 0, 0, place.x, place.y);
+        xcb_flush(connection_);
+    }
+    bool readCursor(POINT* place) const override {
+        const auto pointer =
+            take(xcb_query_pointer_reply(connection_, xcb_query_pointer(connection_, screen_.root), nullptr));
+        if (pointer) *place = {pointer->root_x, pointer->root_y};
+        return pointer != nullptr;
+    }
+    SIZE size() const override { return {screen_.width_in_pixels, screen_.height_in_pixels}; }
+
+private:
+    struct Window {
+        HWND handle;
+        xcb_window_t id;
+        std::uint16_t border;
+        SIZE size;  // as the window was last told
+    };
+
+    // The display knows no windows without pixels.
+    static SIZE sizeIn(const RECT& place, int border) {
+        return {std::max(1, place.right - place.left - 2 * border), std::max(1, place.bottom - place.top - 2 * border)};
+    }
+    xcb_atom_t atom(std::string_view name) {
+        const auto request = xcb_intern_atom(connection_, 0, name.size(), name.data());
+        const auto answer = take(xcb_intern_atom_reply(connection_, request, nullptr));
+        return answer ? answer->atom : XCB_NONE;
+    }
+    xcb_window_t idOf(HWND handle) const {
+        const std::lock_guard lock(mutex_);
+        const auto window = std::ranges::find(windows_, handle, &Window::handle);
+        return window == windows_.end() ? XCB_NONE : window->id;
+    }
+    HWND handleOf(xcb_window_t id) const {
+        const std::lock_guard lock(mutex_);
+        const auto window = std::ranges::find(windows_, id, &Window::id);
+        return window == windows_.end() ? nullptr : window->handle;
+    }
+
+    void readEvents() {
+        while (const auto event = take(xcb_wait_for_event(connection_))) {
+            switch (event->response_type & 0x7F) {  // the high bit: sent by another program
+                case XCB_KEY_PRESS:
+                    onKey(as<xcb_key_press_event_t>(*event), true);
+                    break;
+                case XCB_KEY_RELEASE:
+                    onKey(as<xcb_key_press_event_t>(*event), false);
+                    break;
+                case XCB_BUTTON_PRESS:
+                    onPress(as<xcb_button_press_event_t>(*event));
+                    break;
+                case XCB_BUTTON_RELEASE:
+                    onRelease(as<xcb_button_press_event_t>(*event));
+                    break;
+                case XCB_MOTION_NOTIFY:
+                    onMotion(as<xcb_motion_notify_event_t>(*event));
+                    break;
+                case XCB_EXPOSE:
+                    RequestPaint(handleOf(as<xcb_expose_event_t>(*event).window));
+                    break;
+                case XCB_CONFIGURE_NOTIFY:
+                    onPlaced(as<xcb_configure_notify_event_t>(*event));
+                    break;
+                case XCB_CLIENT_MESSAGE:
+                    onRequest(as<xcb_client_message_event_t>(*event));
+                    break;
+                case XCB_MAPPING_NOTIFY:
+                    xcb_refresh_keyboard_mapping(layout_, &as<xcb_mapping_notify_event_t>(*event));
+                    break;
+            }
+        }
+        if (!closing_) PostQuitMessage(1);  // the display is gone, and with it all input
+    }
+    template <class Event>
+    static Event& as(xcb_generic_event_t& event) {
+        return reinterpret_cast<Event&>(event);
+    }
+    // At the event's own place in its window.
+    template <class Event>
+    void post(const Event& event, UINT message, WPARAM wParam) {
+        PostInput(handleOf(event.event), message, wParam, MakeParam(event.event_x, event.event_y),
+                  {event.root_x, event.root_y});
+    }
+
+    void onKey(const xcb_key_press_event_t& event, bool down) {
+        const Key key = KeyOf(layout_, event);
+        const bool system = event.state & XCB_MOD_MASK_1 || key.number == VK_MENU;
+        PostInput(handleOf(event.event), (system ? WM_SYSKEYDOWN : WM_KEYDOWN) + (down ? 0 : 1), key.number,
+                  static_cast<LPARAM>(key.character) << 32 | 1, {event.root_x, event.root_y});
+    }
+
+    void onPress(const xcb_button_press_event_t& event) {
+        if (event.detail == XCB_BUTTON_INDEX_4 || event.detail == XCB_BUTTON_INDEX_5) {
+            const int turn = event.detail == XCB_BUTTON_INDEX_4 ? wheelStep : -wheelStep;
+            return post(event, WM_MOUSEWHEEL, MakeParam(flagsOf(event.state), turn));
+        }
+        if (event.detail > std::size(buttons)) return;
+        const Button& button = buttons[event.detail - 1];
+        const Press press{event.detail, event.event, event.time, {event.event_x, event.event_y}};
+        const bool second = press.button == last_.button && press.window == last_.window &&
+                            press.time - last_.time <= doubleClickTime && isNear(press.place, last_.place);
+        last_ = second ? Press{} : press;
+        post(event, button.down + (second ? 2 : 0), flagsOf(event.state) | button.flag);
+    }
+
+    void onRelease(const xcb_button_press_event_t& event) {
+        if (event.detail > std::size(buttons)) return;
+        const Button& button = buttons[event.detail - 1];
+        post(event, button.down + 1, flagsOf(event.state) & ~button.flag);
+    }
+
+    void onMotion(const xcb_motion_notify_event_t& event) { post(event, WM_MOUSEMOVE, flagsOf(event.state)); }
+
+    void onPlaced(const xcb_configure_notify_event_t& event) {
+        HWND resized = nullptr;
+        {
+            const std::lock_guard lock(mutex_);
+            const auto window = std::ranges::find(windows_, event.window, &Window::id);
+            if (window == windows_.end() || (window->size.cx == event.width && window->size.cy == event.height)) return;
+            window->size = {event.width, event.height};
+            resized = window->handle;
+        }
+        PostInput(resized, WM_SIZE, 0, MakeParam(event.width, event.height), {});
+    }
+
+    void onRequest(const xcb_client_message_event_t& event) {
+        if (event.data.data32[0] == close_) PostMessageW(handleOf(event.window), WM_CLOSE, 0, 0);
+    }
+
+    struct Press {
+        xcb_button_t button = 0;
+        xcb_window_t window = 0;
+        xcb_timestamp_t time = 0;
+        POINT place{};
+    };
+
+    xcb_connection_t* const connection_;
+    const xcb_screen_t& screen_;
+    xcb_key_symbols_t* const layout_;
+    const xcb_gcontext_t pen_ = xcb_generate_id(connection_);
+    const xcb_atom_t protocols_ = atom("WM_PROTOCOLS");
+    const xcb_atom_t close_ = atom("WM_DELETE_WINDOW");
+    mutable std::mutex mutex_;  // guards the windows
+    std::vector<Window> windows_;
+    Press last_;
+    std::atomic<bool> closing_ = false;
+    std::thread events_;
+};
+}  // namespace
+
+std::unique_ptr<Screen> X11Screen(const char* name) {
+    int number = 0;
+    xcb_connection_t* const connection = xcb_connect(name, &number);
+    if (!xcb_connection_has_error(connection)) {
+        const xcb_screen_t* screen = screenAt(connection, number);
+        if (takesOurPixels(connection, *screen)) return std::make_unique<Display>(connection, *screen);
+    }
+    xcb_disconnect(connection);
+    return nullptr;
+}
+}  // namespace platform
+#else
+std::unique_ptr<platform::Screen> platform::X11Screen(const char*) { return nullptr; }
+#endif

@@ -1,0 +1,80 @@
+// An X server of the test's own, and what happens outside of the program under test: its screen, the mouse, the keys.
+#pragma once
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+#include <thread>
+
+#include "platform/surface.h"
+
+class XServer {
+public:
+    XServer() {
+        int ready[2];
+        if (!::mkdtemp(folder_.data()) || ::pipe(ready)) return;
+        process_ = ::fork();
+        if (process_ == 0) {
+            ::prctl(PR_SET_PDEATHSIG, SIGKILL);
+            const std::string fd = std::to_string(ready[1]);
+            ::execlp("Xvfb", "Xvfb", "-displayfd", fd.c_str(), "-screen", "0", "640x480x24", "-fbdir", folder_.c_str(),
+                     "-nolisten", "tcp", nullptr);
+            ::_exit(1);
+        }
+        ::close(ready[1]);
+        std::string number;  // with a line's end when the server is ready
+        for (char c; waitsToRead(ready[0]) && ::read(ready[0], &c, 1) == 1 && c != '\n';) number += c;
+        ::close(ready[0]);
+        if (number.empty()) return;
+        name = ":" + number;
+        screen = mapScreen();
+    }
+    ~XServer() {
+        stop();
+        std::filesystem::remove_all(folder_);
+    }
+    void stop() {
+        if (process_ <= 0) return;
+        ::kill(process_, SIGKILL);
+        ::waitpid(process_, nullptr, 0);
+        process_ = 0;
+    }
+
+    // A user's act, as a command of xdotool.
+    void act(const std::string& command) const {
+        EXPECT_EQ(std::system(("DISPLAY=" + name + " timeout 20 xdotool " + command).c_str()), 0) << command;
+    }
+
+    std::string name;          // of the display; empty when there is none
+    platform::Surface screen;  // what it shows, now and from now on
+
+private:
+    static bool waitsToRead(int file) {
+        pollfd line{file, POLLIN, 0};
+        return ::poll(&line, 1, 20'000) == 1;
+    }
+    // The server keeps its screen in a file, behind a header of big-endian words.
+    platform::Surface mapScreen() const {
+        const std::string path = folder_ + "/Xvfb_screen0";
+        const int file = ::open(path.c_str(), O_RDONLY);
+        void* const map = ::mmap(nullptr, std::filesystem::file_size(path), PROT_READ, MAP_SHARED, file, 0);
+        ::close(file);
+        auto* const words = static_cast<DWORD*>(map);
+        const auto word = [&](int i) { return __builtin_bswap32(words[i]); };
+        const DWORD header = word(0), width = word(4), height = word(5), rowBytes = word(12), colours = word(19);
+        constexpr DWORD bytesOfColour = 12;
+        return {words + (header + colours * bytesOfColour) / 4, int(rowBytes / 4), int(width), int(height)};
+    }
+
+    std::string folder_ = (std::filesystem::temp_directory_path() / "xserver.XXXXXX").string();
+    pid_t process_ = 0;
+};

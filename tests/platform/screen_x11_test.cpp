@@ -1,0 +1,183 @@
+#include <gmock/gmock.h>
+
+#include "platform/window.h"
+#include "tests/Picture.h"
+#include "tests/platform/XServer.h"
+
+namespace {
+constexpr DWORD red = 0xFF0000, blue = 0x0000FF;
+
+// Fills itself with its colour and notes what the mouse and the keys do.
+struct Canvas : CWnd {
+    explicit Canvas(COLORREF c) : colour(c) {}
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message == WM_PAINT) {
+            CPaintDC dc(this);
+            CRect all;
+            GetClientRect(&all);
+            dc.FillSolidRect(&all, colour);
+            return 0;
+        }
+        if ((message >= WM_KEYFIRST && message <= WM_KEYLAST) || (message > WM_MOUSEMOVE && message <= WM_MOUSELAST))
+            got.push_back({m_hWnd, message, wParam, lParam, 0, {}});
+        return CWnd::WindowProc(message, wParam, lParam);
+    }
+    const COLORREF colour;
+    std::vector<MSG> got;
+};
+
+struct RealScreen : ::testing::Test {
+    void SetUp() override {
+        ASSERT_NE(server.name, "");
+        auto screen = platform::X11Screen(server.name.c_str());
+        ASSERT_TRUE(screen);
+        platform::UseScreen(std::move(screen));
+        ASSERT_TRUE(frame.CreateEx(0, nullptr, nullptr, WS_VISIBLE, {20, 30, 220, 180}, nullptr, 0, nullptr));
+        ASSERT_TRUE(view.CreateEx(0, nullptr, nullptr, 0x50800000, {10, 10, 110, 90}, &frame, 1, nullptr));
+    }
+    ~RealScreen() override {
+        frame.DestroyWindow();
+        platform::UseScreen(nullptr);
+    }
+
+    // Runs the message loop until the condition holds, for some seconds at most.
+    template <class Condition>
+    static bool comesTrue(Condition condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            for (MSG m; PeekMessageW(&m, nullptr, 0, 0, 0);) {
+                if (!GetMessageW(&m, nullptr, 0, 0)) return false;
+                TranslateMessage(&m);
+                DispatchMessageW(&m);
+            }
+        }
+        return true;
+    }
+    bool shows(int x, int y, DWORD colour) {
+        return comesTrue([&] { return picture::pixel(server.screen, x, y) == colour; });
+    }
+
+    XServer server;
+    Canvas frame{RGB(0, 0, 255)}, view{RGB(255, 0, 0)};
+};
+
+TEST_F(RealScreen, ShowsWindowsWhereTheyAre) {
+    EXPECT_TRUE(shows(20, 30, blue));
+    EXPECT_TRUE(shows(31, 41, red));  // inside the border
+    EXPECT_TRUE(shows(128, 118, red));
+    EXPECT_TRUE(shows(130, 120, blue));
+    if (const char* file = std::getenv("SCREEN_PNG")) picture::savePng(server.screen, file);
+
+    CPoint corner(0, 0);
+    view.ClientToScreen(&corner);
+    EXPECT_EQ(corner, CPoint(31, 41));
+    {
+        CClientDC dc(&view);
+        const RECT spot{5, 5, 7, 7};
+        dc.FillSolidRect(&spot, RGB(1, 2, 3));
+    }
+    EXPECT_TRUE(shows(36, 46, 0x010203));
+
+    view.MoveWindow({100, 50, 150, 100});
+    EXPECT_TRUE(shows(122, 82, red));
+    EXPECT_TRUE(shows(31, 41, blue));
+    view.DestroyWindow();
+    EXPECT_TRUE(shows(122, 82, blue));
+}
+
+TEST_F(RealScreen, TheUserResizesAWindow) {
+    ASSERT_TRUE(shows(20, 30, blue));
+    server.act("search --onlyvisible --name '' windowsize %2 300 250");  // the first window is the screen itself
+    EXPECT_TRUE(shows(319, 279, blue));
+    CRect area;
+    frame.GetClientRect(&area);
+    EXPECT_EQ(area, CRect(0, 0, 300, 250));
+}
+
+TEST_F(RealScreen, TheMouseReachesTheWindowUnderIt) {
+    ASSERT_TRUE(shows(31, 41, red));
+    server.act("mousemove 51 61 keydown shift click 1 keyup shift click 3 click 4 click 5");
+    server.act("mousemove 61 61 click --repeat 3 --delay 20 1 mousemove 71 61 click 1");
+    ASSERT_TRUE(comesTrue([&] { return view.got.size() >= 16; }));
+    using Event = std::array<int, 3>;  // message, flags with the turn of the wheel, column
+    std::vector<Event> got;
+    for (const MSG& m : view.got) {
+        if (m.message < WM_MOUSEFIRST) continue;
+        got.push_back({int(m.message), int(m.wParam), LowWord(m.lParam)});
+        EXPECT_EQ(HighWord(m.lParam), 20);
+    }
+    const std::vector<Event> expected{
+        {WM_LBUTTONDOWN, MK_SHIFT | MK_LBUTTON, 20},
+        {WM_LBUTTONUP, MK_SHIFT, 20},
+        {WM_RBUTTONDOWN, MK_RBUTTON, 20},
+        {WM_RBUTTONUP, 0, 20},
+        {WM_MOUSEWHEEL, 120 * 0x10000, 20},
+        {WM_MOUSEWHEEL, -120 * 0x10000, 20},
+        {WM_LBUTTONDOWN, MK_LBUTTON, 30},  // three times: the second is a double click
+        {WM_LBUTTONUP, 0, 30},
+        {WM_LBUTTONDBLCLK, MK_LBUTTON, 30},
+        {WM_LBUTTONUP, 0, 30},
+        {WM_LBUTTONDOWN, MK_LBUTTON, 30},
+        {WM_LBUTTONUP, 0, 30},
+        {WM_LBUTTONDOWN, MK_LBUTTON, 40},  // too far away for one
+        {WM_LBUTTONUP, 0, 40},
+    };
+    EXPECT_EQ(got, expected);
+}
+
+TEST_F(RealScreen, KeysReachTheFocusWithTheirCharacters) {
+    ASSERT_TRUE(shows(31, 41, red));
+    frame.SetFocus();
+    const struct {
+        const char* press;
+        UINT message;
+        WPARAM key;
+        WPARAM character;
+    } cases[] = {
+        {"a", WM_KEYDOWN, 'A', 'a'},        {"shift+a", WM_KEYDOWN, 'A', 'A'},    {"ctrl+a", WM_KEYDOWN, 'A', 1},
+        {"alt+a", WM_SYSKEYDOWN, 'A', 0},   {"shift+7", WM_KEYDOWN, '7', '&'},    {"period", WM_KEYDOWN, 0xBE, '.'},
+        {"Return", WM_KEYDOWN, 0x0D, '\r'}, {"KP_Enter", WM_KEYDOWN, 0x0D, '\r'}, {"Escape", WM_KEYDOWN, 0x1B, 0x1B},
+        {"Left", WM_KEYDOWN, 0x25, 0},      {"F12", WM_KEYDOWN, 0x7B, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.press);
+        frame.got.clear();
+        server.act(std::string("mousemove 51 61 key ") + c.press);
+        ASSERT_TRUE(comesTrue([&] {
+            return std::ranges::any_of(frame.got, [&](const MSG& m) {
+                return m.wParam == c.key && (m.message == WM_KEYUP || m.message == WM_SYSKEYUP);
+            });
+        }));
+        EXPECT_EQ(std::ranges::find(frame.got, c.key, &MSG::wParam)->message, c.message);
+        const auto character = std::ranges::find(frame.got, WM_CHAR, &MSG::message);
+        EXPECT_EQ(character == frame.got.end() ? 0 : character->wParam, c.character);
+    }
+    EXPECT_TRUE(view.got.empty());
+}
+
+TEST_F(RealScreen, AClickIsSeenDuringALongQuery) {
+    ASSERT_TRUE(shows(31, 41, red));
+    EXPECT_FALSE(PeekMessageW(nullptr, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, 0));
+    server.act("mousemove 51 61 click 1");
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    MSG m{};
+    while (!PeekMessageW(&m, nullptr, WM_LBUTTONDOWN, WM_MOUSELAST, 0) && std::chrono::steady_clock::now() < end)
+        continue;
+    EXPECT_EQ(m.message, WM_LBUTTONDOWN);
+    EXPECT_EQ(m.pt, (POINT{51, 61}));
+}
+
+TEST_F(RealScreen, ALostDisplayEndsTheLoop) {
+    server.stop();
+    MSG m{};
+    while (GetMessageW(&m, nullptr, 0, 0)) DispatchMessageW(&m);
+    EXPECT_EQ(m.wParam, 1u);
+}
+
+TEST(NoScreen, TheMemoryServes) {
+    EXPECT_FALSE(platform::X11Screen(":54321"));
+    platform::UseScreen(platform::X11Screen(":54321"));
+    EXPECT_EQ(platform::CurrentScreen().size().cx, 1920);
+}
+}  // namespace
