@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "kykernel/font/Bytes.h"
-
 namespace {
 
 constexpr DWORD kCmap = 0x636D6170, kGsub = 0x47535542, kVert = 0x76657274;  // four letters each
@@ -45,42 +43,37 @@ Bytes VerticalLookup(Bytes gsub) {
     return {nullptr, 0};
 }
 
-// Of the lookup's first subtable: a list of glyphs and the list of those that replace them.
-bool ReadVerticalForms(Bytes lookup, std::map<WORD, WORD>& forms) {
+}  // namespace
+
+bool TrueTypeCmapTable::Load(HDC dc, bool vertical) {
+    return ReadCharacters(ReadTable(dc, kCmap)) && (!vertical || ReadVerticalForms(ReadTable(dc, kGsub)));
+}
+
+bool TrueTypeCmapTable::ReadCharacters(Bytes cmap) {
+    const Bytes subtable = UnicodeSubtable(cmap);
+    m_words.resize(std::min<std::size_t>(subtable.BigWord(2), subtable.size()) / 2);
+    for (std::size_t i = 0; i < m_words.size(); ++i) m_words[i] = subtable.BigWord(2 * i);
+    m_segmentCount = subtable.BigWord(6) / 2;
+    if (Glyphs() > m_words.size()) m_segmentCount = 0;
+    return m_segmentCount > 0;
+}
+
+// The lookup's first subtable holds a list of glyphs and the list of those that replace them.
+bool TrueTypeCmapTable::ReadVerticalForms(Bytes gsub) {
+    const Bytes lookup = VerticalLookup(gsub);
     const Bytes substitution = lookup.From(lookup.BigWord(6));
     const Bytes coverage = substitution.From(substitution.BigWord(2));
     const std::size_t count = coverage.BigWord(2);
     if (substitution.BigWord(0) != 2 || coverage.BigWord(0) != 1) return false;
     if (coverage.size() < 4 + 2 * count || substitution.size() < 6 + 2 * count) return false;
-    for (std::size_t i = 0; i < count; ++i) forms.emplace(coverage.BigWord(4 + 2 * i), substitution.BigWord(6 + 2 * i));
+    for (std::size_t i = 0; i < count; ++i)
+        m_verticalForms.emplace(coverage.BigWord(4 + 2 * i), substitution.BigWord(6 + 2 * i));
     return true;
 }
 
-}  // namespace
-
-bool TrueTypeCmapTable::Load(HDC dc, bool vertical) {
-    Free();
-    const auto cmap = ReadTable(dc, kCmap);
-    const Bytes subtable = UnicodeSubtable(cmap);
-    m_words.resize(std::min<std::size_t>(subtable.BigWord(2), subtable.size()) / 2);
-    for (std::size_t i = 0; i < m_words.size(); ++i) m_words[i] = subtable.BigWord(2 * i);
-    m_segmentCount = subtable.BigWord(6) / 2;
-    bool loaded = m_segmentCount > 0 && Glyphs() <= m_words.size();
-    if (loaded && vertical) loaded = ReadVerticalForms(VerticalLookup(ReadTable(dc, kGsub)), m_verticalForms);
-    if (!loaded) Free();
-    return loaded;
-}
-
-void TrueTypeCmapTable::Free() {
-    m_words.clear();
-    m_segmentCount = 0;
-    m_verticalForms.clear();
-}
-
 UINT TrueTypeCmapTable::GetGlyphIndex(UINT character) const {
-    const auto ends = m_words.begin() + static_cast<std::ptrdiff_t>(std::min(EndCodes(), m_words.size()));
-    const auto end = std::lower_bound(ends, ends + static_cast<std::ptrdiff_t>(m_segmentCount), character);
-    const auto segment = static_cast<std::size_t>(end - ends);
+    const WORD* const ends = m_words.data() + (m_segmentCount > 0 ? EndCodes() : 0);
+    const std::size_t segment = std::lower_bound(ends, ends + m_segmentCount, character) - ends;
     if (segment == m_segmentCount || character < m_words[StartCodes() + segment]) return 0;
 
     // An offset counts from its own place.

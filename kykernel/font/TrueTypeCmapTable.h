@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "kykernel/font/Bytes.h"
 #include "platform/font.h"
 
 class TrueTypeCmapTable {
@@ -10,12 +11,13 @@ public:
     // Of the font selected in the context. False when the face has no plain Unicode table, or no vertical forms
     // although they are asked for.
     bool Load(HDC dc, bool vertical);
-    void Free();
+    bool ReadCharacters(Bytes cmap);
+    bool ReadVerticalForms(Bytes gsub);
     // 0 for a character that the face lacks.
     UINT GetGlyphIndex(UINT character) const;
 
 private:
-    std::vector<WORD> m_words;  // the subtable; the arrays below begin at these places in it
+    std::vector<WORD> m_words;  // the subtable; its arrays begin at these places
     std::size_t m_segmentCount = 0;
     std::size_t EndCodes() const { return 7; }
     std::size_t StartCodes() const { return EndCodes() + m_segmentCount + 1; }
