@@ -25,7 +25,7 @@ void* MemPoolAlloc::allocate(std::size_t n) {
 }
 
 void MemPoolAlloc::deallocate(void* block, std::size_t n) {
-    const bool sameSize = !block || malloc_usable_size(block) == n;
+    const bool sameSize = !block || malloc_usable_size(block) == (n ? n : 1);
     KY_ASSERT(sameSize);
     if (!block || !sameSize) return;
     std::free(block);
