@@ -110,8 +110,8 @@ void KyShxFile::FrreShxData(const stuShxData& data) {
     for (stuShxPline* stroke = data.pline; stroke;) {
         stuShxPline* const next = stroke->next;
         const std::size_t size = stroke->count * (stroke->isDouble ? sizeof(double) : 4);
-        if (stroke->x) MemPoolAlloc::deallocate(stroke->x, size);
-        if (stroke->y) MemPoolAlloc::deallocate(stroke->y, size);
+        MemPoolAlloc::deallocate(stroke->x, size);
+        MemPoolAlloc::deallocate(stroke->y, size);
         MemPoolAlloc::deallocate(stroke, sizeof(stuShxPline));
         stroke = next;
     }

@@ -50,9 +50,9 @@ KyShxFile::stuShxPline* AddStroke(Pline*& chain, const double* x, const double* 
     void* const xs = MemPoolAlloc::allocate(size);
     void* const ys = MemPoolAlloc::allocate(size);
     if (!record || !xs || !ys) {
-        if (record) MemPoolAlloc::deallocate(record, sizeof(Pline));
-        if (xs) MemPoolAlloc::deallocate(xs, size);
-        if (ys) MemPoolAlloc::deallocate(ys, size);
+        MemPoolAlloc::deallocate(record, sizeof(Pline));
+        MemPoolAlloc::deallocate(xs, size);
+        MemPoolAlloc::deallocate(ys, size);
         return nullptr;
     }
     auto* stroke = new (record) Pline;

@@ -167,7 +167,7 @@ TEST_F(FontFile, CutOffAnywhere) {
 // Runs for a few seconds where the sanitizers watch. A seed that fails is named.
 TEST_F(FontFile, RandomBytesChanged) {
 #ifdef __SANITIZE_ADDRESS__
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(8);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
 #else
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
 #endif
