@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 #include <tuple>
 
@@ -138,7 +139,8 @@ std::vector<const FaceEntry*> families() {
 
 void test::use_fonts(const std::string& folder) {
     FcConfig* config = FcConfigCreate();
-    FcConfigAppFontAddDir(config, reinterpret_cast<const FcChar8*>(folder.c_str()));
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(file.path().c_str()));
     read(config, faceList());
     FcConfigDestroy(config);
 }

@@ -34,14 +34,6 @@ std::int64_t squareRoot(Wide v) {
 
 // ---- Pixels
 
-DWORD blended(DWORD below, DWORD source) {
-    const DWORD a = source >> 24;
-    DWORD out = 0;
-    for (int shift = 0; shift < 24; shift += 8)
-        out |= ((source >> shift & 0xFF) * a + (below >> shift & 0xFF) * (255 - a) + 127) / 255 << shift;
-    return out;
-}
-
 DWORD mixed(DWORD below, DWORD source, Mix mix) {
     switch (mix) {
         case Mix::copy:

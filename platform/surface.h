@@ -26,6 +26,17 @@ struct Surface {
 
 constexpr DWORD pixelOf(COLORREF colour) { return (colour & 0xFF) << 16 | (colour & 0xFF00) | (colour >> 16 & 0xFF); }
 
+// The source over the pixel below, by the alpha in the source's high byte.
+constexpr DWORD blended(DWORD below, DWORD source) {
+    const DWORD a = source >> 24;
+    // Two channels at a time, each in 16 bits: (source * a + below * (255 - a) + 127) / 255.
+    const auto pair = [&](int shift) {
+        const DWORD sum = (source >> shift & 0xFF00FF) * a + (below >> shift & 0xFF00FF) * (255 - a) + 0x7F007F;
+        return (sum + 0x10001 + (sum >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF;
+    };
+    return pair(0) | (pair(8) & 0xFF) << 8;
+}
+
 enum class Mix {
     copy,       // replaces the pixel
     exclusive,  // pixel ^= colour, on the low 24 bits: drawn twice, it leaves nothing

@@ -5,6 +5,8 @@
 
 #include "platform/font.h"
 
+struct _cairo_surface;
+
 namespace Gdiplus {
 struct Point {
     int X, Y;
@@ -23,21 +25,22 @@ enum { DashStyleCustom = 5 };
 enum { StringFormatFlagsNoClip = 0x4000 };
 enum { StringAlignmentCenter = 1 };
 
-// A picture's pixels. Hosts and tests derive from it.
+// A picture. Hosts and tests derive from it; one without pixels draws nothing.
 class Image {
 public:
-    Image();
+    Image() = default;
     Image(const Image&) = delete;
     Image& operator=(const Image&) = delete;
-    virtual ~Image();
+    virtual ~Image() = default;
     virtual UINT GetWidth() const;
     virtual UINT GetHeight() const;
-    // Null for a missing or unreadable file; never throws.
+    // Reads PNG, JPEG and BMP files. Null for one that is missing, broken, cut off, or has a side beyond 32767 pixels;
+    // never throws.
     static Image* FromFile(const wchar_t* path);
 
 protected:
-    struct Pixels;
-    std::unique_ptr<Pixels> pixels_;
+    explicit Image(std::shared_ptr<_cairo_surface> pixels) : pixels_(std::move(pixels)) {}
+    std::shared_ptr<_cairo_surface> pixels_;  // never changed once they are here
     friend class Graphics;
     friend class TextureBrush;
 };
@@ -47,40 +50,45 @@ public:
     Bitmap(int width, int height, const DWORD* pixels);
 };
 
+struct Paint {
+    ARGB colour;
+    std::shared_ptr<_cairo_surface> tile = nullptr;  // opaque; takes the colour's place
+};
 class Brush {
 public:
-    virtual ~Brush();
+    virtual ~Brush() = default;
 
 protected:
+    explicit Brush(Paint paint) : paint_(std::move(paint)) {}
+
+private:
+    Paint paint_;
     friend class Graphics;
     friend class Pen;
 };
 class SolidBrush : public Brush {
 public:
-    explicit SolidBrush(ARGB colour);
-
-private:
-    ARGB colour_;
-    friend class Graphics;
+    explicit SolidBrush(ARGB colour) : Brush({colour}) {}
 };
-class TextureBrush : public Brush {  // the texture repeats
+class TextureBrush : public Brush {  // the texture repeats, on the device's pixel grid under any transform
 public:
-    explicit TextureBrush(Image* image);
-    ~TextureBrush() override;
-
-private:
-    std::unique_ptr<Image> image_;
-    friend class Graphics;
+    explicit TextureBrush(const Image* image) : Brush({0xFF000000, image->pixels_}) {}
 };
 
+// Flat ends, mitred joins. The width is in pixels under any transform.
 class Pen {
 public:
-    Pen(ARGB colour, float width);
-    Pen(const Brush* brush, float width);
-    void SetDashStyle(int style);
-    void SetDashPattern(const float* lengths, int n);  // in pen widths
+    Pen(ARGB colour, float width) : paint_{colour}, width_(width) {}
+    Pen(const Brush* brush, float width) : paint_(brush->paint_), width_(width) {}
+    void SetDashStyle(int) {}  // DashStyleCustom, the only one
+    // In pen widths, painted and left out in turn. Without smoothing only pens up to 1.0 wide are dashed, by the first
+    // two lengths.
+    void SetDashPattern(const float* lengths, int n) { dashes_.assign(lengths, lengths + n); }
 
 private:
+    Paint paint_;
+    double width_;
+    std::vector<double> dashes_;
     friend class Graphics;
 };
 
@@ -88,33 +96,71 @@ class GraphicsPath {
 public:
     explicit GraphicsPath(int mode = FillModeAlternate);
     GraphicsPath(const PointF* points, const BYTE* types, int n, int mode);  // types 0 start, 1 line, 3 Bezier
-    void AddLines(const PointF* points, int n);
+    void AddLines(const PointF* points, int n);                              // goes on from the last point
 
 private:
+    enum PointType : BYTE { start = 0, line = 1, curve = 3 };
+    void add(BYTE type, platform::RealPoint point);
+    // Calls start, line and curve of the sink, and close after a figure that ends on its first point.
+    template <class Sink>
+    void replay(Sink&& sink) const;
+    std::vector<platform::Figure> figures() const;  // with curves as chords
+
+    platform::Fill fill_;
+    std::vector<platform::RealPoint> points_;
+    std::vector<BYTE> types_;
     friend class Graphics;
     friend class Region;
+    friend class Font;
 };
 
-class Region {
+template <class Sink>
+void GraphicsPath::replay(Sink&& sink) const {
+    const auto& p = points_;
+    for (std::size_t i = 0, first = 0; i < p.size();) {
+        if (types_[i] == start)
+            first = i, sink.start(p[i++]);
+        else if (types_[i] == curve && i + 2 < p.size())
+            sink.curve(p[i], p[i + 1], p[i + 2]), i += 3;
+        else
+            sink.line(p[i++]);
+        const bool ended = i == p.size() || types_[i] == start;
+        if (ended && i > first + 1 && p[i - 1].x == p[first].x && p[i - 1].y == p[first].y) sink.close();
+    }
+}
+
+class Region {  // whole pixels, whatever the transform
 public:
-    explicit Region(const GraphicsPath* path);
-    void Exclude(const Region* other);
+    explicit Region(const GraphicsPath* path) : area_(platform::Area::of(path->figures(), path->fill_)) {}
+    void Exclude(const Region* other) { area_ = area_.without(other->area_); }
 
 private:
+    platform::Area area_;
     friend class Graphics;
 };
 
 class Font {
 public:
-    Font(HDC dc, HFONT font);
+    Font(HDC none, HFONT font);
 
 private:
+    double advance(const wchar_t* text, int n) const;
+    double ascent() const;
+    // One line from its start on the base line, and the rule under one.
+    GraphicsPath line(const wchar_t* text, int n, platform::RealPoint start) const;
+    GraphicsPath underline(platform::RealPoint start, double width) const;
+
+    std::shared_ptr<const FontObject> font_;
     friend class Graphics;
 };
 class StringFormat {
 public:
-    explicit StringFormat(int flags);
-    void SetAlignment(int alignment);
+    explicit StringFormat(int flags) {}  // StringFormatFlagsNoClip: text is never cut
+    void SetAlignment(int alignment) { centred_ = alignment == StringAlignmentCenter; }
+
+private:
+    bool centred_ = false;
+    friend class Graphics;
 };
 
 // Draws into the context's bitmap at once and obeys its clip region; starts without smoothing, transform or clip.
@@ -126,8 +172,8 @@ public:
     ~Graphics();
 
     void SetSmoothingMode(int mode);
-    void SetTextRenderingHint(int hint);
-    void SetPageUnit(int unit);
+    void SetTextRenderingHint(int) {}  // TextRenderingHintSmooth: text is always smoothed
+    void SetPageUnit(int) {}           // UnitPixel, the only one
     UINT Save();
     void Restore(UINT state);
 

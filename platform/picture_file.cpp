@@ -1,0 +1,99 @@
+#include "platform/picture_file.h"
+
+#include <cairo.h>
+#include <jerror.h>
+#include <jpeglib.h>
+#include <png.h>
+
+#include <csetjmp>
+
+namespace platform {
+namespace {
+Pixels readPng(std::span<const BYTE> file) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return nullptr;
+    image.format = PNG_FORMAT_BGRA;
+    const Pixels pixels = newPixels(image.width, image.height);
+    const Surface surface = surfaceOf(pixels);
+    // Frees what the reader holds, also when there is nothing to read into.
+    if (!pixels || !png_image_finish_read(&image, nullptr, surface.top, surface.stride * 4, nullptr))
+        return png_image_free(&image), nullptr;
+    for (int y = 0; y < surface.height; ++y)
+        for (int x = 0; x < surface.width; ++x) {
+            DWORD& pixel = surface.row(y)[x];
+            const DWORD alpha = pixel >> 24;
+            if (alpha < 255) pixel = alpha << 24 | (blended(0, pixel) & 0xFFFFFF);
+        }
+    return pixels;
+}
+
+// Reports errors by jumping back, as the library asks. Data that ends too early is one.
+struct JpegErrors : jpeg_error_mgr {
+    std::jmp_buf back;
+    [[noreturn]] static void fail(j_common_ptr jpeg) { std::longjmp(static_cast<JpegErrors*>(jpeg->err)->back, 1); }
+    static void message(j_common_ptr jpeg, int level) {
+        const int code = jpeg->err->msg_code;
+        if (level < 0 && (code == JWRN_JPEG_EOF || code == JWRN_HIT_MARKER)) fail(jpeg);
+    }
+};
+
+// Nothing here may need a destructor: errors jump over them.
+bool decode(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::span<const BYTE> file, Pixels& pixels) {
+    if (setjmp(errors.back) != 0) return false;
+    jpeg_create_decompress(&jpeg);
+    jpeg_mem_src(&jpeg, file.data(), file.size());
+    jpeg_read_header(&jpeg, TRUE);
+    jpeg.out_color_space = JCS_EXT_BGRA;
+    jpeg_start_decompress(&jpeg);
+    pixels = newPixels(jpeg.output_width, jpeg.output_height);
+    if (!pixels) return false;
+    while (jpeg.output_scanline < jpeg.output_height) {
+        auto* row = reinterpret_cast<JSAMPROW>(surfaceOf(pixels).row(static_cast<int>(jpeg.output_scanline)));
+        jpeg_read_scanlines(&jpeg, &row, 1);
+    }
+    return jpeg_finish_decompress(&jpeg) != 0;
+}
+
+Pixels readJpeg(std::span<const BYTE> file) {
+    JpegErrors errors;
+    jpeg_decompress_struct jpeg{};
+    jpeg.err = jpeg_std_error(&errors);
+    errors.error_exit = JpegErrors::fail;
+    errors.emit_message = JpegErrors::message;
+    Pixels pixels;
+    const bool whole = decode(jpeg, errors, file, pixels);
+    jpeg_destroy_decompress(&jpeg);
+    return whole ? pixels : nullptr;
+}
+
+bool startsWith(std::span<const BYTE> file, std::string_view mark) {
+    return file.size() >= mark.size() &&
+           std::equal(mark.begin(), mark.end(), file.begin(), [](char a, BYTE b) { return static_cast<BYTE>(a) == b; });
+}
+}  // namespace
+
+Pixels newPixels(long long width, long long height) {
+    constexpr long long most = 32767;  // cairo draws no larger ones
+    if (width < 1 || height < 1 || width > most || height > most) return nullptr;
+    const Pixels pixels(
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(width), static_cast<int>(height)),
+        cairo_surface_destroy);
+    cairo_surface_mark_dirty(pixels.get());  // else cairo takes it for empty, whatever is written into it
+    return cairo_surface_status(pixels.get()) == CAIRO_STATUS_SUCCESS ? pixels : nullptr;
+}
+
+Surface surfaceOf(const Pixels& pixels) {
+    if (!pixels) return {};
+    cairo_surface_t* p = pixels.get();
+    return {reinterpret_cast<DWORD*>(cairo_image_surface_get_data(p)), cairo_image_surface_get_stride(p) / 4,
+            cairo_image_surface_get_width(p), cairo_image_surface_get_height(p)};
+}
+
+Pixels readPicture(std::span<const BYTE> file) {
+    if (startsWith(file, "\x89PNG")) return readPng(file);
+    if (startsWith(file, "\xFF\xD8")) return readJpeg(file);
+    if (startsWith(file, "BM")) return readBmp(file);
+    return nullptr;
+}
+}  // namespace platform

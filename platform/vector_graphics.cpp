@@ -1,0 +1,298 @@
+#include <cairo.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <numbers>
+#include <optional>
+
+#include "platform/context.h"
+#include "platform/face.h"
+#include "platform/picture_file.h"
+#include "platform/stroke.h"
+#include "platform/vector.h"
+
+namespace Gdiplus {
+using platform::Area;
+using platform::Figure;
+using platform::Ink;
+using platform::Mix;
+using platform::RealPoint;
+using platform::Surface;
+
+namespace {
+constexpr double kMitreLimit = 10;
+
+RealPoint moved(const cairo_matrix_t& m, RealPoint p) {
+    return {m.xx * p.x + m.xy * p.y + m.x0, m.yx * p.x + m.yy * p.y + m.y0};
+}
+
+// What brushes and pens without smoothing draw with.
+struct PaintInk {
+    PaintInk(const Paint& paint, Mix opaque)
+        : tile(platform::surfaceOf(paint.tile)),
+          ink{paint.colour, opaque == Mix::copy && paint.colour >> 24 < 255 ? Mix::blend : opaque,
+              paint.tile ? &tile : nullptr} {}
+    PaintInk(const PaintInk&) = delete;
+    const Surface tile;
+    const Ink ink;
+};
+
+// Later drawing changes the area's pixels only.
+void limitTo(const Area& area, const Surface& surface, cairo_t* cairo) {
+    const int end = std::min(area.bottom(), surface.height);
+    for (int y = std::max(area.top(), 0), next = y + 1; y < end; y = next++) {
+        const auto spans = area.row(y);
+        while (next < end && std::ranges::equal(area.row(next), spans)) ++next;
+        for (const platform::Span& s : spans) {
+            const int left = std::max(s.left, 0), right = std::min(s.right, surface.width);
+            if (left < right) cairo_rectangle(cairo, left, y, right - left, next - y);
+        }
+    }
+    cairo_set_antialias(cairo, CAIRO_ANTIALIAS_NONE);
+    cairo_clip(cairo);
+    cairo_set_antialias(cairo, CAIRO_ANTIALIAS_DEFAULT);
+}
+
+void setSource(const Paint& paint, cairo_t* cairo) {
+    const auto channel = [&](int shift) { return (paint.colour >> shift & 0xFF) / 255.0; };
+    if (!paint.tile) return cairo_set_source_rgba(cairo, channel(16), channel(8), channel(0), channel(24));
+    cairo_set_source_surface(cairo, paint.tile.get(), 0, 0);
+    cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_REPEAT);
+    cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_NEAREST);
+}
+
+struct CairoSink {
+    cairo_t* cairo;
+    void start(RealPoint p) { cairo_move_to(cairo, p.x, p.y); }
+    void line(RealPoint p) { cairo_line_to(cairo, p.x, p.y); }
+    void curve(RealPoint a, RealPoint b, RealPoint end) { cairo_curve_to(cairo, a.x, a.y, b.x, b.y, end.x, end.y); }
+    void close() { cairo_close_path(cairo); }
+};
+}  // namespace
+
+struct Graphics::State {
+    explicit State(HDC c) : context(c) {}
+
+    // The parts that Save keeps.
+    struct Settings {
+        bool smooth = false;
+        cairo_matrix_t transform{1, 0, 0, 1, 0, 0};
+        std::optional<Area> clip;
+    };
+
+    Surface surface() const { return context ? context->surface() : Surface{}; }
+    // Both that of the context and the own one.
+    const Area* clip() {
+        const Area* outer = context ? context->clipArea() : nullptr;
+        if (!now.clip || !outer) return now.clip ? &*now.clip : outer;
+        both = now.clip->within(*outer);
+        return &both;
+    }
+
+    GraphicsPath onDevice(GraphicsPath path) const {
+        for (RealPoint& p : path.points_) p = moved(now.transform, p);
+        return path;
+    }
+    void touch(std::span<const RealPoint> points, double margin) {
+        if (!context || !context->isWatched() || points.empty()) return;
+        const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
+        const auto [top, bottom] = std::ranges::minmax(points, {}, &RealPoint::y);
+        using platform::to_int;
+        context->touch(
+            {to_int(left.x - margin), to_int(top.y - margin), to_int(right.x + margin), to_int(bottom.y + margin)});
+    }
+
+    // Lets `draw` use cairo on the surface. Before the points move to the middle of their pixels, `prepare` sets what
+    // it draws with.
+    template <class Draw>
+    void withCairo(const Area* limit, const Draw& draw) {
+        const Surface target = surface();
+        if (!target.top) return;
+        if (!cairo || target.top != shown.top || target.width != shown.width || target.height != shown.height) {
+            const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> pixels(
+                cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(target.top), CAIRO_FORMAT_RGB24,
+                                                    target.width, target.height, target.stride * 4),
+                cairo_surface_destroy);
+            cairo.reset(cairo_create(pixels.get()));
+            shown = target;
+        }
+        cairo_save(cairo.get());
+        if (limit) limitTo(*limit, target, cairo.get());
+        draw(cairo.get());
+        cairo_restore(cairo.get());
+    }
+    template <class Draw>
+    void smoothly(const Paint& paint, const GraphicsPath& path, const Draw& draw) {
+        withCairo(clip(), [&](cairo_t* c) {
+            setSource(paint, c);
+            cairo_translate(c, 0.5, 0.5);  // a point is the middle of its pixel
+            path.replay(CairoSink{c});
+            draw(c);
+        });
+    }
+
+    void fillSmoothly(const Paint& paint, const GraphicsPath& path) {
+        smoothly(paint, path, [&](cairo_t* c) {
+            cairo_set_fill_rule(
+                c, path.fill_ == platform::Fill::winding ? CAIRO_FILL_RULE_WINDING : CAIRO_FILL_RULE_EVEN_ODD);
+            cairo_fill(c);
+        });
+        touch(path.points_, 2);
+    }
+    void fill(const Paint& paint, const GraphicsPath& path) {
+        if (now.smooth) return fillSmoothly(paint, path);
+        fillFigures(surface(), clip(), path.figures(), path.fill_, PaintInk(paint, Mix::copy).ink);
+        touch(path.points_, 2);
+    }
+
+    void stroke(const Pen& pen, const GraphicsPath& path) {
+        if (now.smooth)
+            smoothly(pen.paint_, path, [&](cairo_t* c) {
+                std::vector<double> dashes = pen.dashes_;
+                for (double& length : dashes) length *= pen.width_;
+                cairo_set_dash(c, dashes.data(), static_cast<int>(dashes.size()), 0);
+                cairo_set_line_width(c, pen.width_);
+                cairo_set_miter_limit(c, kMitreLimit);
+                cairo_stroke(c);
+            });
+        else
+            strokePixels(pen, path.figures());
+        touch(path.points_, pen.width_ * kMitreLimit + 2);
+    }
+    void strokePixels(const Pen& pen, const std::vector<Figure>& figures) {
+        const PaintInk paint(pen.paint_, context ? context->mix : Mix::copy);
+        if (pen.width_ > 1) {
+            std::vector<Figure> area;
+            for (const Figure& figure : figures)
+                std::ranges::move(platform::strokeArea(figure, pen.width_), std::back_inserter(area));
+            return fillFigures(surface(), clip(), area, platform::Fill::winding, paint.ink);
+        }
+        const Surface target = surface();
+        std::vector<platform::Run> runs;
+        for (const Figure& figure : figures) {
+            const auto pixels = [&](std::size_t i) {
+                return std::max(1, static_cast<int>(std::lround(pen.dashes_[i])));
+            };
+            const bool dashed = pen.dashes_.size() > 1;
+            platform::Dashes dashes = dashed ? platform::Dashes{pixels(0), pixels(1)} : platform::Dashes{1, 0};
+            addLines(runs, {0, 0, target.width, target.height}, rounded(figure), 1, dashed ? &dashes : nullptr);
+        }
+        fillArea(target, clip(), Area(std::move(runs)), paint.ink);
+    }
+
+    const HDC context;
+    Settings now;
+    std::vector<Settings> saved;
+    Area both;
+    Surface shown;  // to cairo
+    std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo{nullptr, cairo_destroy};
+};
+
+Graphics::Graphics(HDC dc) : state_(std::make_unique<State>(dc)) {}
+Graphics::~Graphics() = default;
+
+void Graphics::SetSmoothingMode(int mode) { state_->now.smooth = mode == SmoothingModeOn; }
+
+UINT Graphics::Save() {
+    state_->saved.push_back(state_->now);
+    return static_cast<UINT>(state_->saved.size());
+}
+void Graphics::Restore(UINT state) {
+    if (state < 1 || state > state_->saved.size()) return;
+    state_->now = state_->saved[state - 1];
+    state_->saved.resize(state - 1);
+}
+
+void Graphics::TranslateTransform(float dx, float dy) { cairo_matrix_translate(&state_->now.transform, dx, dy); }
+void Graphics::ScaleTransform(float sx, float sy) { cairo_matrix_scale(&state_->now.transform, sx, sy); }
+void Graphics::RotateTransform(float degrees) {
+    const double turns = degrees / 90.0, angle = turns * std::numbers::pi / 2;
+    double sine = std::sin(angle), cosine = std::cos(angle);
+    // Whole quarters stay exact, so that images turned by them are copied pixel by pixel.
+    if (turns == std::round(turns)) sine = std::round(sine), cosine = std::round(cosine);
+    const cairo_matrix_t turn{cosine, sine, -sine, cosine, 0, 0};
+    cairo_matrix_multiply(&state_->now.transform, &turn, &state_->now.transform);
+}
+void Graphics::ResetTransform() { cairo_matrix_init_identity(&state_->now.transform); }
+
+void Graphics::SetClip(const GraphicsPath* path) {
+    const GraphicsPath onDevice = state_->onDevice(*path);
+    state_->now.clip = Area::of(onDevice.figures(), onDevice.fill_);
+}
+
+void Graphics::DrawLine(const Pen* pen, int x1, int y1, int x2, int y2) {
+    if (!state_->now.smooth || pen->paint_.tile || !pen->dashes_.empty()) {
+        const Point points[] = {{x1, y1}, {x2, y2}};
+        return DrawLines(pen, points, 2);
+    }
+    const RealPoint ends[] = {moved(state_->now.transform, {double(x1), double(y1)}),
+                              moved(state_->now.transform, {double(x2), double(y2)})};
+    drawSmoothLine(state_->surface(), state_->clip(), ends[0], ends[1], pen->width_, pen->paint_.colour);
+    state_->touch(ends, pen->width_ + 2);
+}
+void Graphics::DrawLines(const Pen* pen, const Point* points, int n) {
+    GraphicsPath path;
+    for (int i = 0; i < n; ++i) path.add(GraphicsPath::line, {double(points[i].X), double(points[i].Y)});
+    state_->stroke(*pen, state_->onDevice(std::move(path)));
+}
+void Graphics::DrawRectangle(const Pen* pen, float x, float y, float w, float h) {
+    const PointF corners[] = {{x, y}, {x + w, y}, {x + w, y + h}, {x, y + h}, {x, y}};
+    GraphicsPath path;
+    path.AddLines(corners, 5);
+    DrawPath(pen, &path);
+}
+void Graphics::DrawPath(const Pen* pen, const GraphicsPath* path) { state_->stroke(*pen, state_->onDevice(*path)); }
+
+void Graphics::FillPolygon(const Brush* brush, const PointF* points, int n, int mode) {
+    GraphicsPath path(mode);
+    path.AddLines(points, n);
+    FillPath(brush, &path);
+}
+void Graphics::FillPath(const Brush* brush, const GraphicsPath* path) {
+    state_->fill(brush->paint_, state_->onDevice(*path));
+}
+void Graphics::FillRegion(const Brush* brush, const Region* region) {
+    fillArea(state_->surface(), state_->clip(), region->area_, PaintInk(brush->paint_, Mix::copy).ink);
+    const RECT box = region->area_.bounds();
+    if (state_->context) state_->context->touch(box);
+}
+
+void Graphics::DrawImage(Image* image, float x, float y, float w, float h) {
+    const Surface picture = platform::surfaceOf(image->pixels_), target = state_->surface();
+    if (!picture.top || !(w > 0 && h > 0)) return;
+    cairo_matrix_t place = state_->now.transform;
+    cairo_matrix_translate(&place, x, y);
+    cairo_matrix_scale(&place, w / picture.width, h / picture.height);
+
+    // Pixel i is the square from i to i + 1 here, and takes part when its middle lies inside.
+    const double right = picture.width, bottom = picture.height;
+    Figure corners;
+    for (const RealPoint p : {RealPoint{0, 0}, {right, 0}, {right, bottom}, {0, bottom}}) {
+        const RealPoint corner = moved(place, p);
+        corners.push_back({corner.x - 0.5, corner.y - 0.5});
+    }
+    Area inside = Area::of(std::span(&corners, 1), platform::Fill::alternate, {0, 0, target.width, target.height});
+    if (const Area* clip = state_->clip()) inside = inside.within(*clip);
+
+    state_->withCairo(&inside, [&](cairo_t* cairo) {
+        cairo_transform(cairo, &place);
+        cairo_set_source_surface(cairo, image->pixels_.get(), 0, 0);
+        cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_GOOD);
+        cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_PAD);
+        cairo_paint(cairo);
+    });
+    state_->touch(corners, 2);
+}
+
+void Graphics::DrawString(const wchar_t* text, int n, const Font* font, const RectF& place, const StringFormat* format,
+                          const Brush* brush) {
+    if (!font->font_) return;
+    const double width = font->advance(text, n);
+    const double left = format->centred_ ? place.X + (place.Width - width) / 2 : place.X;
+    const RealPoint start{left, place.Y + font->ascent()};
+    state_->fillSmoothly(brush->paint_, state_->onDevice(font->line(text, n, start)));
+    if (font->font_->asked.lfUnderline)
+        state_->fillSmoothly(brush->paint_, state_->onDevice(font->underline(start, width)));
+}
+}  // namespace Gdiplus

@@ -1,0 +1,33 @@
+#include "platform/vector.h"
+
+namespace Gdiplus {
+using platform::RealPoint;
+
+GraphicsPath::GraphicsPath(int mode)
+    : fill_(mode == FillModeWinding ? platform::Fill::winding : platform::Fill::alternate) {}
+
+GraphicsPath::GraphicsPath(const PointF* points, const BYTE* types, int n, int mode) : GraphicsPath(mode) {
+    for (int i = 0; i < n; ++i) add(types[i], {points[i].X, points[i].Y});
+}
+
+void GraphicsPath::AddLines(const PointF* points, int n) {
+    for (int i = 0; i < n; ++i) add(line, {points[i].X, points[i].Y});
+}
+
+void GraphicsPath::add(BYTE type, RealPoint point) {
+    types_.push_back(points_.empty() ? BYTE{start} : type);
+    points_.push_back(point);
+}
+
+std::vector<platform::Figure> GraphicsPath::figures() const {
+    struct {
+        std::vector<platform::Figure> figures;
+        void start(RealPoint p) { figures.push_back({p}); }
+        void line(RealPoint p) { figures.back().push_back(p); }
+        void curve(RealPoint a, RealPoint b, RealPoint end) { addCurve(figures.back(), a, b, end); }
+        void close() {}
+    } sink;
+    replay(sink);
+    return std::move(sink.figures);
+}
+}  // namespace Gdiplus

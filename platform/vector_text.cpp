@@ -1,0 +1,73 @@
+#include "platform/face.h"
+#include "platform/vector.h"
+
+namespace Gdiplus {
+using platform::Glyph;
+using platform::RealPoint;
+
+namespace {
+const Glyph* glyphOf(const FontObject& font, wchar_t character) {
+    return font.face.glyph(font.face.glyphIndex(static_cast<UINT>(character)));
+}
+// Two thirds of the way from an end of a quadratic curve to its control point lies that of the same cubic one.
+RealPoint towards(RealPoint end, RealPoint control) {
+    return {end.x + (control.x - end.x) * 2 / 3, end.y + (control.y - end.y) * 2 / 3};
+}
+}  // namespace
+
+Font::Font(HDC, HFONT font)
+    : font_(font ? std::static_pointer_cast<const FontObject>(font->shared_from_this()) : nullptr) {}
+
+double Font::ascent() const { return font_->face.measures().ascent * font_->scale; }
+double Font::advance(const wchar_t* text, int n) const {
+    double sum = 0;
+    for (int i = 0; i < n; ++i)
+        if (const Glyph* glyph = glyphOf(*font_, text[i])) sum += glyph->advance * font_->scale;
+    return sum;
+}
+
+GraphicsPath Font::line(const wchar_t* text, int n, RealPoint start) const {
+    GraphicsPath path(FillModeWinding);
+    const auto place = [&](Glyph::Point p) {
+        return RealPoint{start.x + p.x * font_->scale, start.y - p.y * font_->scale};
+    };
+    for (int i = 0; i < n; ++i) {
+        const Glyph* glyph = glyphOf(*font_, text[i]);
+        if (!glyph) continue;
+        for (const auto& contour : glyph->contours) {
+            RealPoint from = place(contour[0]);
+            path.add(GraphicsPath::start, from);
+            for (std::size_t k = 1; k < contour.size(); ++k) {
+                const RealPoint point = place(contour[k]);
+                if (contour[k].onCurve) {
+                    path.add(GraphicsPath::line, from = point);
+                    continue;
+                }
+                const Glyph::Point& next = contour[(k + 1) % contour.size()];
+                const RealPoint after = place(next);
+                const RealPoint end =
+                    next.onCurve ? after : RealPoint{(point.x + after.x) / 2, (point.y + after.y) / 2};
+                for (const RealPoint p : {towards(from, point), towards(end, point), end})
+                    path.add(GraphicsPath::curve, p);
+                from = end;
+                k += next.onCurve;
+            }
+        }
+        start.x += glyph->advance * font_->scale;
+    }
+    return path;
+}
+
+GraphicsPath Font::underline(RealPoint start, double width) const {
+    const auto& design = font_->face.measures();
+    const double middle = start.y - design.underlinePosition * font_->scale;
+    const double half = design.underlineThickness * font_->scale / 2;
+    GraphicsPath path;
+    for (const RealPoint p : {RealPoint{start.x, middle - half},
+                              {start.x + width, middle - half},
+                              {start.x + width, middle + half},
+                              {start.x, middle + half}})
+        path.add(GraphicsPath::line, p);
+    return path;
+}
+}  // namespace Gdiplus

@@ -1,0 +1,284 @@
+// Fonts as callers meet them: a context with a selected font, asked for outlines, measures, tables and faces.
+#include "platform/font.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "platform/test.h"
+#include "tests/platform/Type1Font.h"
+
+namespace fs = std::filesystem;
+using platform::Resource;
+namespace test = platform::test;
+
+namespace {
+const std::string kFonts = "/usr/share/fonts/truetype/dejavu/";
+constexpr MAT2 kIdentity{{0, 1}, {0, 0}, {0, 0}, {0, 1}};
+
+std::string narrow(const CString& text) {
+    std::string result;
+    for (int i = 0; i < text.GetLength(); ++i) result += static_cast<char>(text[i]);
+    return result;
+}
+
+struct Fonts : testing::Test {
+    Fonts() { dc.CreateCompatibleDC(nullptr); }
+    bool choose(const wchar_t* face, int height = -2048, int weight = 400, BYTE italic = 0) {
+        CFont next;
+        if (!next.CreateFont(height, 0, 0, 0, weight, italic, 0, 0, 0, 0, 0, 0, 0, face)) return false;
+        dc.SelectObject(&next);
+        return true;
+    }
+    std::string face() {
+        CString name;
+        dc.GetTextFace(name);
+        return narrow(name);
+    }
+    OUTLINETEXTMETRICW measures() {
+        OUTLINETEXTMETRICW m{};
+        EXPECT_GE(GetOutlineTextMetricsW(dc.GetSafeHdc(), sizeof m, &m), 232u);
+        return m;
+    }
+    std::vector<BYTE> outline(UINT code, UINT format = GGO_NATIVE) {
+        const DWORD size = dc.GetGlyphOutline(code, format, &metrics, 0, nullptr, &kIdentity);
+        if (size == GDI_ERROR) return {1};
+        std::vector<BYTE> bytes(size);
+        EXPECT_EQ(dc.GetGlyphOutline(code, format, &metrics, size, bytes.data(), &kIdentity), size);
+        return bytes;
+    }
+    // "start 1,2 line 3,4 5,6 curve 7,8 1,2", a line of text for each contour
+    std::string records(UINT code) {
+        const std::vector<BYTE> bytes = outline(code);
+        std::string result;
+        const auto add = [&](const BYTE* at) {
+            POINTFX p;
+            std::memcpy(&p, at, sizeof p);
+            EXPECT_EQ(p.x.fract + p.y.fract, 0);
+            result += " " + std::to_string(p.x.value) + "," + std::to_string(p.y.value);
+        };
+        for (std::size_t at = 0; at < bytes.size();) {
+            TTPOLYGONHEADER header;
+            std::memcpy(&header, &bytes[at], sizeof header);
+            EXPECT_EQ(header.dwType, TT_POLYGON_TYPE);
+            result += "start";
+            add(&bytes[at + 8]);
+            const std::size_t end = at + header.cb;
+            for (at += 16; at < end;) {
+                WORD head[2];
+                std::memcpy(head, &bytes[at], sizeof head);
+                result += head[0] == TT_PRIM_LINE ? " line" : " curve";
+                at += 4;
+                for (int i = 0; i < head[1]; ++i, at += 8) add(&bytes[at]);
+            }
+            EXPECT_EQ(at, end);
+            result += "\n";
+        }
+        return result;
+    }
+
+    CDC dc;
+    GLYPHMETRICS metrics{};
+};
+
+// A folder of font files that takes the place of the machine's own.
+struct Folder {
+    Folder() { fs::create_directories(path); }
+    ~Folder() { fs::remove_all(path); }
+    fs::path path = fs::temp_directory_path() / ("fonts-" + std::to_string(::getpid()));
+};
+}  // namespace
+
+TEST_F(Fonts, OutlinesComeInDesignUnits) {
+    ASSERT_TRUE(choose(L"DejaVu Sans"));
+    EXPECT_EQ(records('L'), "start 201,1493 line 403,1493 403,170 1130,170 1130,0 201,0\n");
+    EXPECT_EQ(metrics.gmCellIncX, 1141);
+    EXPECT_EQ(metrics.gmptGlyphOrigin, (POINT{201, 1493}));
+    EXPECT_EQ(metrics.gmBlackBoxX, 929u);
+    EXPECT_EQ(metrics.gmBlackBoxY, 1493u);
+    // Control points up to the next point on the curve make one record; the last one ends on the start.
+    EXPECT_EQ(records('o'),
+              "start 627,991 curve 479,991 307,760 307,559 curve 307,358 478,127 627,127 curve 774,127 946,359 946,559 "
+              "curve 946,758 774,991 627,991\n"
+              "start 627,1147 curve 867,1147 1141,835 1141,559 curve 1141,284 867,-29 627,-29 curve 386,-29 113,284 "
+              "113,559 curve 113,835 386,1147 627,1147\n");
+}
+
+TEST_F(Fonts, GlyphsThatAreEmptyMissingOrImpossible) {
+    ASSERT_TRUE(choose(L"DejaVu Sans"));
+    EXPECT_TRUE(outline(' ').empty());
+    EXPECT_EQ(metrics.gmCellIncX, 651);
+    EXPECT_EQ(metrics.gmBlackBoxX, 1u);
+    EXPECT_EQ(metrics.gmBlackBoxY, 1u);
+    EXPECT_EQ(metrics.gmptGlyphOrigin, (POINT{0, 1}));
+    EXPECT_EQ(outline(0x4E2D), outline(0, GGO_NATIVE | GGO_GLYPH_INDEX));
+
+    BYTE bytes[4];
+    const HDC context = dc.GetSafeHdc();
+    EXPECT_EQ(GetGlyphOutlineW(context, 0xFFFF, GGO_NATIVE | GGO_GLYPH_INDEX, nullptr, 0, nullptr, &kIdentity),
+              GDI_ERROR);
+    EXPECT_EQ(GetGlyphOutlineW(context, 'L', GGO_NATIVE, nullptr, sizeof bytes, bytes, &kIdentity), GDI_ERROR);
+    EXPECT_EQ(GetGlyphOutlineW(context, 'L', 1, nullptr, 0, nullptr, &kIdentity), GDI_ERROR);
+    EXPECT_EQ(GetGlyphOutlineW(nullptr, 'L', GGO_NATIVE, nullptr, 0, nullptr, &kIdentity), GDI_ERROR);
+}
+
+TEST_F(Fonts, NegativeHeightsAreOfTheEmPositiveOnesOfTheCell) {
+    for (const int height : {-2048, 2384}) {
+        ASSERT_TRUE(choose(L"DejaVu Sans", height));
+        EXPECT_EQ(measures().otmTextMetrics.tmHeight, 2384);
+        EXPECT_EQ(measures().otmTextMetrics.tmAscent, 1901);
+        EXPECT_EQ(measures().otmAscent, 1901);
+        EXPECT_EQ(measures().otmTextMetrics.tmAveCharWidth, 1038);
+    }
+    ASSERT_TRUE(choose(L"DejaVu Sans", -1024));
+    outline('L');
+    EXPECT_EQ(metrics.gmCellIncX, 571);  // 570.5
+    EXPECT_EQ(metrics.gmptGlyphOrigin, (POINT{100, 747}));
+}
+
+TEST_F(Fonts, ChoosesTheFamilysOwnFaces) {
+    const struct {
+        const wchar_t* face;
+        int weight;
+        BYTE italic;
+        const char* chosen;
+        int widthOfL;  // tells the faces of a family apart
+    } cases[] = {
+        {L"DejaVu Sans", 400, 0, "DejaVu Sans", 1141},
+        {L"dejavu SANS", 700, 0, "DejaVu Sans", 1305},
+        {L"DejaVu Sans Condensed", 400, 0, "DejaVu Sans Condensed", 1026},
+        {L"@DejaVu Serif", 400, 255, "@DejaVu Serif", 1360},
+        {L"No Such Face", 700, 0, "DejaVu Sans", 1305},
+        {L"", 400, 0, "DejaVu Sans", 1141},
+    };
+    for (const auto& c : cases) {
+        ASSERT_TRUE(choose(c.face, -2048, c.weight, c.italic));
+        EXPECT_EQ(face(), c.chosen);
+        outline('L');
+        EXPECT_EQ(metrics.gmCellIncX, c.widthOfL) << c.chosen << c.weight;
+    }
+    test::set_substitute(L"DejaVu Serif");
+    ASSERT_TRUE(choose(L"No Such Face"));
+    EXPECT_EQ(face(), "DejaVu Serif");
+}
+
+TEST_F(Fonts, ListsFacesByCharset) {
+    std::multiset<std::string> found;
+    const auto list = [&](BYTE charset) {
+        LOGFONTW wanted{};
+        wanted.lfCharSet = charset;
+        found.clear();
+        EnumFontFamiliesExW(
+            dc.GetSafeHdc(), &wanted,
+            [](const LOGFONTW* font, const void*, DWORD type, LPARAM data) {
+                if (type & TRUETYPE_FONTTYPE)
+                    reinterpret_cast<std::multiset<std::string>*>(data)->insert(narrow(font->lfFaceName));
+                return 1;
+            },
+            reinterpret_cast<LPARAM>(&found), 0);
+    };
+    constexpr BYTE greek = 161, chinese = 134;
+    list(greek);
+    EXPECT_EQ(found.count("DejaVu Sans"), 1u);
+    list(chinese);
+    EXPECT_EQ(found.count("DejaVu Sans"), 0u);
+    EXPECT_EQ(found.count("WenQuanYi Micro Hei"), 1u);
+    list(DEFAULT_CHARSET);
+    EXPECT_GT(found.count("DejaVu Sans"), 5u);
+}
+
+TEST_F(Fonts, LinksToAFaceThatHoldsTheCharacter) {
+    ASSERT_TRUE(choose(L"DejaVu Sans", -100));
+    const HFONT linked = LinkedFont(dc.GetSafeHdc(), 0x4E2D);
+    ASSERT_TRUE(linked);
+    const HGDIOBJ before = dc.SelectObject(linked);
+    EXPECT_EQ(face(), "WenQuanYi Micro Hei");
+    EXPECT_EQ(measures().otmEMSquare, 2048u);
+    dc.SelectObject(before);
+    const long long live = test::live(Resource::font);
+    EXPECT_TRUE(DeleteObject(linked));
+    EXPECT_EQ(test::live(Resource::font), live - 1);
+
+    EXPECT_FALSE(LinkedFont(dc.GetSafeHdc(), 0xE123));  // private: in no face
+    test::font_linking(false);
+    EXPECT_FALSE(LinkedFont(dc.GetSafeHdc(), 0x4E2D));
+}
+
+TEST_F(Fonts, GivesRawTables) {
+    constexpr DWORD cmap = 0x636D6170, none = 0x58585858;
+    ASSERT_TRUE(choose(L"DejaVu Sans"));
+    const HDC context = dc.GetSafeHdc();
+    const DWORD size = GetFontData(context, cmap, 0, nullptr, 0);
+    ASSERT_NE(size, GDI_ERROR);
+    std::vector<BYTE> table(size + 10);
+    EXPECT_EQ(GetFontData(context, cmap, 0, table.data(), size + 10), size);
+    EXPECT_EQ(GetFontData(context, cmap, size - 3, table.data() + size, 10), 3u);
+    EXPECT_EQ(table[0] << 8 | table[1], 0);  // the version, then the number of subtables
+    EXPECT_EQ(table[2] << 8 | table[3], 5);
+    EXPECT_TRUE(std::equal(&table[size - 3], &table[size], &table[size]));
+    EXPECT_EQ(GetFontData(context, none, 0, nullptr, 0), GDI_ERROR);
+    EXPECT_EQ(GetFontData(context, cmap, size + 1, table.data(), 1), GDI_ERROR);
+}
+
+TEST_F(Fonts, WithoutAnyFaceEverythingFailsQuietly) {
+    const Folder folder;
+    std::ofstream(folder.path / "broken.ttf") << "no font at all";
+    test::use_fonts(folder.path);
+    EXPECT_FALSE(choose(L"DejaVu Sans"));
+    EXPECT_EQ(outline('L'), std::vector<BYTE>{1});
+    EXPECT_EQ(GetOutlineTextMetricsW(dc.GetSafeHdc(), 0, nullptr), 0u);
+    EXPECT_EQ(GetFontData(dc.GetSafeHdc(), 0x636D6170, 0, nullptr, 0), GDI_ERROR);
+    EXPECT_FALSE(LinkedFont(dc.GetSafeHdc(), 'L'));
+    EXPECT_EQ(face(), "");
+}
+
+TEST_F(Fonts, AFaceWhoseFileIsGoneOrCutOffGivesTheSubstitute) {
+    const Folder folder;
+    for (const char* name : {"DejaVuSans.ttf", "DejaVuSerif.ttf", "DejaVuSansMono.ttf"})
+        fs::copy(kFonts + name, folder.path);
+    test::use_fonts(folder.path);
+    fs::remove(folder.path / "DejaVuSerif.ttf");
+    fs::resize_file(folder.path / "DejaVuSansMono.ttf", 200);
+    for (const wchar_t* name : {L"DejaVu Serif", L"DejaVu Sans Mono"}) {
+        ASSERT_TRUE(choose(name));
+        EXPECT_EQ(face(), "DejaVu Sans");
+    }
+}
+
+TEST_F(Fonts, CubicFacesAreTurnedIntoQuadratics) {
+    const Folder folder;
+    std::ofstream(folder.path / "circle.pfa", std::ios::binary) << type1FontWithCircle(500);
+    test::use_fonts(folder.path);
+    ASSERT_TRUE(choose(L"Circle", -1000));
+    const std::vector<BYTE> bytes = outline('O');
+    ASSERT_GT(bytes.size(), 16u);
+    // Every point on the curve lies on the circle as closely as its four cubic quarters do.
+    int onCurve = 0;
+    for (std::size_t at = 16; at < bytes.size(); at += 4 + 8 * 2, ++onCurve) {
+        WORD head[2];
+        POINTFX end;
+        std::memcpy(head, &bytes[at], sizeof head);
+        std::memcpy(&end, &bytes[at + 12], sizeof end);
+        ASSERT_EQ(head[0], TT_PRIM_QSPLINE);
+        ASSERT_EQ(head[1], 2);
+        const double x = end.x.value + end.x.fract / 65536.0, y = end.y.value + end.y.fract / 65536.0;
+        EXPECT_NEAR(std::hypot(x - 500, y - 500), 500, 0.5);
+    }
+    EXPECT_GE(onCurve, 8);
+}
+
+TEST_F(Fonts, CountsFontsAndAnswersFalseWhenThereIsNoneLeft) {
+    const long long before = test::live(Resource::font);
+    {
+        CFont font;
+        test::fail(Resource::font);
+        EXPECT_FALSE(font.CreateFont(-10, 0, 0, 0, 400, 0, 0, 0, 0, 0, 0, 0, 0, L"DejaVu Sans"));
+        EXPECT_TRUE(font.CreateFont(-10, 0, 0, 0, 400, 0, 0, 0, 0, 0, 0, 0, 0, L"DejaVu Sans"));
+        EXPECT_EQ(test::live(Resource::font), before + 1);
+    }
+    EXPECT_EQ(test::live(Resource::font), before);
+}

@@ -1,0 +1,305 @@
+// Vector graphics on a context's bitmap, by the pixels they leave.
+#include "platform/vector.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "platform/context.h"
+#include "platform/test.h"
+#include "tests/Picture.h"
+
+using namespace Gdiplus;
+using picture::pixel;
+using platform::Surface;
+
+namespace {
+constexpr ARGB kWhite = 0xFFFFFFFF, kRed = 0xFFFF0000;
+
+struct Vector : testing::Test {
+    explicit Vector(int width = 60, int height = 40) {
+        dc.CreateCompatibleDC(nullptr);
+        bitmap.CreateCompatibleBitmap(&dc, width, height);
+        dc.SelectObject(&bitmap);
+        graphics = std::make_unique<Graphics>(dc.GetSafeHdc());
+    }
+    const Surface& surface() const { return dc.GetSafeHdc()->surface(); }
+    void clear() { fillRect(surface(), nullptr, {0, 0, surface().width, surface().height}, {}); }
+    // The brightness of a row's pixels.
+    std::vector<int> row(int y, int from, int to) const {
+        std::vector<int> result;
+        for (int x = from; x < to; ++x) result.push_back(pixel(surface(), x, y) & 0xFF);
+        return result;
+    }
+
+    CBitmap bitmap;
+    CDC dc;
+    std::unique_ptr<Graphics> graphics;
+};
+}  // namespace
+
+TEST_F(Vector, SmoothedEdgesOnWholeCoordinatesCoverHalfAPixel) {
+    graphics->SetSmoothingMode(SmoothingModeOn);
+    const Pen pen(kWhite, 1);
+    graphics->DrawLine(&pen, 10, 20, 50, 20);
+    for (int x = 0; x < 60; ++x) {
+        const int full = x == 10 || x == 50 ? 128 : x > 10 && x < 50 ? 255 : 0;
+        EXPECT_NEAR(row(20, x, x + 1)[0], full, 1) << x;
+        EXPECT_EQ(row(19, x, x + 1)[0] + row(21, x, x + 1)[0], 0) << x;
+    }
+    clear();
+    const SolidBrush brush(kWhite);
+    const PointF square[] = {{0, 0}, {5, 0}, {5, 5}, {0, 5}};
+    graphics->FillPolygon(&brush, square, 4, FillModeAlternate);
+    const auto near = [&](int y, std::vector<int> expected) {
+        for (int x = 0; x < 7; ++x) EXPECT_NEAR(row(y, x, x + 1)[0], expected[x], 1) << x << " " << y;
+    };
+    near(0, {64, 128, 128, 128, 128, 64, 0});
+    near(1, {128, 255, 255, 255, 255, 128, 0});
+    near(5, {64, 128, 128, 128, 128, 64, 0});
+    near(6, {0, 0, 0, 0, 0, 0, 0});
+}
+
+// Single lines have a faster way of their own; as part of a longer path the same line is cairo's.
+TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
+    std::mt19937 random(5);
+    const auto between = [&](int low, int high) { return std::uniform_int_distribution<>(low, high)(random); };
+    graphics->SetSmoothingMode(SmoothingModeOn);
+    CRgn clip;
+    const POINT corners[] = {{5, 3}, {55, 10}, {30, 38}};
+    clip.CreatePolygonRgn(corners, 3, WINDING);
+    for (int i = 0; i < 3000; ++i) {
+        const Pen pen(i % 3 ? 0xFFFFFFFF : 0x80FF40FF, i % 2 ? 1.0f : between(1, 90) / 10.0f);
+        const Point ends[] = {{between(-30, 90), between(-30, 70)}, {between(-30, 90), between(-30, 70)}};
+        if (ends[0].X == ends[1].X && ends[0].Y == ends[1].Y) continue;
+        dc.SelectClipRgn(i % 5 ? nullptr : &clip);
+        clear();
+        graphics->DrawLine(&pen, ends[0].X, ends[0].Y, ends[1].X, ends[1].Y);
+        picture::Sheet own(60, 40);
+        copyPixels(own, nullptr, 0, 0, 60, 40, surface(), 0, 0);
+        clear();
+        graphics->DrawLines(&pen, ends, 2);
+        ASSERT_TRUE(picture::same(own, surface(), 19))
+            << ends[0].X << "," << ends[0].Y << " " << ends[1].X << "," << ends[1].Y;
+    }
+}
+
+TEST_F(Vector, LinesFarOutsideTheSurfaceShowWhereTheyCrossIt) {
+    graphics->SetSmoothingMode(SmoothingModeOn);
+    const Pen pen(kWhite, 1);
+    graphics->DrawLine(&pen, -2000000000, 10, 2000000000, 10);
+    graphics->DrawLine(&pen, 30, 2000000000, 30, -2000000000);
+    graphics->DrawLine(&pen, 2000000000, 0, 2000000000, 40);
+    EXPECT_EQ(picture::painted(surface()), 60 + 40 - 1);
+}
+
+TEST_F(Vector, WithoutSmoothingPixelsAreWholeAndPensObeyTheMixMode) {
+    const Pen pen(kWhite, 1), dashed = [] {
+        Pen p(kWhite, 1);
+        const float lengths[] = {1, 4};
+        p.SetDashStyle(DashStyleCustom);
+        p.SetDashPattern(lengths, 2);
+        return p;
+    }();
+    const SolidBrush white(kWhite);
+    const PointF triangle[] = {{4, 0}, {4, 4}, {0, 4}};
+    graphics->FillPolygon(&white, triangle, 3, FillModeAlternate);
+    graphics->DrawLine(&pen, 8, 0, 12, 2);
+    graphics->DrawLine(&dashed, 0, 6, 12, 9);
+    const Surface part{surface().top, surface().stride, 13, 10};
+    EXPECT_EQ(picture::text(part),
+              "........#....\n"
+              "...#.....##..\n"
+              "..##.......#.\n"
+              ".###.........\n"
+              ".............\n"
+              ".............\n"
+              "#............\n"
+              ".....#.......\n"
+              ".............\n"
+              "..........#..\n");
+
+    // Drawn twice in XOR mode nothing stays; fills copy in any mode.
+    clear();
+    dc.SetROP2(R2_XORPEN);
+    const Point star[] = {{5, 5}, {50, 30}, {50, 5}, {5, 30}, {5, 5}};
+    const Pen wide(0xFF3070F0, 5);
+    for (const Pen* p : {&pen, &dashed, &wide}) {
+        graphics->DrawLines(p, star, 5);
+        EXPECT_GT(picture::painted(surface()), 20);
+        graphics->DrawLines(p, star, 5);
+        EXPECT_EQ(picture::painted(surface()), 0);
+    }
+    for (int i = 0; i < 2; ++i) graphics->FillPolygon(&white, triangle, 3, FillModeAlternate);
+    EXPECT_EQ(picture::painted(surface()), 6);
+}
+
+TEST_F(Vector, AWideStrokeIsTheAreaWithinHalfItsWidth) {
+    const Pen pen(kWhite, 5);
+    graphics->DrawRectangle(&pen, 10, 10, 20, 12);
+    // 7.5 to 32.5 without 12.5 to 27.5: pixels 8 to 32 without 13 to 27, and so on down.
+    for (int y = 0; y < 40; ++y)
+        for (int x = 0; x < 60; ++x) {
+            const bool outer = x >= 8 && x <= 32 && y >= 8 && y <= 24, inner = x >= 13 && x <= 27 && y >= 13 && y <= 19;
+            ASSERT_EQ(pixel(surface(), x, y) != 0, outer && !inner) << x << " " << y;
+        }
+}
+
+TEST_F(Vector, RegionsAreWholePixelsMixedByAlpha) {
+    const auto square = [](float from, float to) {
+        const PointF corners[] = {{from, from}, {to, from}, {to, to}, {from, to}, {from, from}};
+        const BYTE types[] = {0, 1, 1, 1, 1};
+        return GraphicsPath(corners, types, 5, FillModeAlternate);
+    };
+    const GraphicsPath outer = square(2, 12), hole = square(5.5f, 8);
+    Region ring(&outer);
+    const Region inside(&hole);
+    ring.Exclude(&inside);
+    graphics->SetSmoothingMode(SmoothingModeOn);
+    const SolidBrush half(0x80FF0000);
+    graphics->FillRegion(&half, &ring);
+    EXPECT_EQ(picture::text(Surface{surface().top, surface().stride, 14, 14}, 0x800000),
+              "..............\n"
+              "..............\n"
+              "..##########..\n"
+              "..##########..\n"
+              "..##########..\n"
+              "..##########..\n"
+              "..####..####..\n"
+              "..####..####..\n"
+              "..##########..\n"
+              "..##########..\n"
+              "..##########..\n"
+              "..##########..\n"
+              "..............\n"
+              "..............\n");
+}
+
+TEST_F(Vector, ClipsStayWhereTheTransformPutThemUntilRestored) {
+    const PointF corners[] = {{0, 0}, {10, 0}, {10, 10}, {0, 10}};
+    GraphicsPath path;
+    path.AddLines(corners, 4);
+    const UINT before = graphics->Save();
+    graphics->TranslateTransform(20, 5);
+    graphics->ScaleTransform(2, 1);
+    graphics->SetClip(&path);
+    graphics->ResetTransform();
+    const SolidBrush white(kWhite);
+    const PointF all[] = {{-1, -1}, {60, -1}, {60, 40}, {-1, 40}};
+    CRgn outer;
+    outer.CreateRectRgn(0, 0, 60, 12);
+    dc.SelectClipRgn(&outer);
+    for (const int mode : {SmoothingModeOff, SmoothingModeOn}) {
+        clear();
+        graphics->SetSmoothingMode(mode);
+        graphics->FillPolygon(&white, all, 4, FillModeAlternate);
+        EXPECT_EQ(picture::painted(surface()), 20 * 7);
+        EXPECT_EQ(pixel(surface(), 20, 5) & pixel(surface(), 39, 11), 0xFFFFFFu);
+    }
+    graphics->Restore(before);
+    dc.SelectClipRgn(nullptr);
+    graphics->FillPolygon(&white, all, 4, FillModeAlternate);
+    EXPECT_EQ(picture::painted(surface()), 60 * 40);
+}
+
+TEST_F(Vector, ImagesAreCopiedScaledAndTurned) {
+    const DWORD pixels[] = {0xFFFFFF, 0xFF0000, 0x00FF00, 0x0000FF, 0x010203, 0x102030};
+    Bitmap image(3, 2, pixels);
+    const auto shown = [&](int x, int y, int w, int h) {
+        std::vector<DWORD> result;
+        for (int j = y; j < y + h; ++j)
+            for (int i = x; i < x + w; ++i) result.push_back(pixel(surface(), i, j));
+        return result;
+    };
+    using Pixels = std::vector<DWORD>;
+    graphics->DrawImage(&image, 4, 5, 3, 2);
+    EXPECT_EQ(shown(4, 5, 3, 2), Pixels(pixels, pixels + 6));
+    EXPECT_EQ(picture::painted(surface()), 6);
+
+    // A quarter turn about (20, 20): what pointed right points down.
+    clear();
+    graphics->TranslateTransform(20, 20);
+    graphics->RotateTransform(90);
+    graphics->TranslateTransform(-20, -20);
+    graphics->DrawImage(&image, 20, 20, 3, 2);
+    EXPECT_EQ(shown(18, 20, 2, 3), (Pixels{0x0000FF, 0xFFFFFF, 0x010203, 0xFF0000, 0x102030, 0x00FF00}));
+    EXPECT_EQ(picture::painted(surface()), 6);
+
+    // Stretched by 9 and cut at the surface: the middle of each pixel keeps its colour.
+    clear();
+    graphics->ResetTransform();
+    graphics->DrawImage(&image, -9, 9, 27, 18);
+    EXPECT_EQ(pixel(surface(), 4, 13) & 0xF0F0F0, 0xF00000u);
+    EXPECT_EQ(pixel(surface(), 13, 13) & 0xF0F0F0, 0x00F000u);
+    EXPECT_EQ(pixel(surface(), 18, 13), 0u);
+    EXPECT_EQ(picture::painted(surface()), 18 * 18);
+}
+
+TEST_F(Vector, ATurnedImageCoversThePixelsWhoseMiddleLiesInside) {
+    const std::vector<DWORD> white(100, 0xFFFFFF);
+    Bitmap image(10, 10, white.data());
+    graphics->TranslateTransform(30, 20);
+    graphics->RotateTransform(30);
+    graphics->DrawImage(&image, -12, -7, 24, 14);
+    const double c = std::cos(M_PI / 6), s = std::sin(M_PI / 6);
+    for (int y = 0; y < 40; ++y)
+        for (int x = 0; x < 60; ++x) {
+            const double dx = x + 0.5 - 30, dy = y + 0.5 - 20;
+            const bool inside = std::abs(dx * c + dy * s) < 12 && std::abs(dy * c - dx * s) < 7;
+            ASSERT_EQ(pixel(surface(), x, y), inside ? 0xFFFFFFu : 0u) << x << " " << y;
+        }
+}
+
+TEST_F(Vector, ATextureKeepsToTheDevicesPixels) {
+    const WORD rows[8] = {0x80, 0x40, 0x20, 0x10, 8, 4, 2, 1};  // a diagonal of set bits, which are white
+    CBitmap pattern;
+    pattern.CreateBitmap(8, 8, 1, 1, rows);
+    const Bitmap image(pattern, nullptr);
+    const TextureBrush brush(&image);
+    const PointF corners[] = {{0, 0}, {20, 0}, {20, 20}, {0, 20}};
+    graphics->TranslateTransform(3, 2);
+    graphics->FillPolygon(&brush, corners, 4, FillModeAlternate);
+    for (int y = 0; y < 24; ++y)
+        for (int x = 0; x < 24; ++x)
+            ASSERT_EQ(pixel(surface(), x, y) != 0, x >= 3 && x < 23 && y >= 2 && y < 22 && x % 8 == y % 8)
+                << x << " " << y;
+}
+
+TEST_F(Vector, TextStandsOnItsBaseLineAndIsCentred) {
+    CFont font;
+    ASSERT_TRUE(font.CreateFont(-32, 0, 0, 0, 400, 0, TRUE, 0, 0, 0, 0, 0, 0, L"DejaVu Sans"));
+    const Font drawn(dc.GetSafeHdc(), font);
+    StringFormat format(StringFormatFlagsNoClip);
+    format.SetAlignment(StringAlignmentCenter);
+    const SolidBrush white(kWhite);
+    graphics->DrawString(L"I", 1, &drawn, {0, 0, 60, 10}, &format, &white);
+    // In 2048 units: advance 604, the stem from 201 to 403, 1493 high; ascent 1901. So the stem reaches from 28.4 to
+    // 31.6 and from 6.4 to 29.7, and the rule lies under the whole advance.
+    EXPECT_NEAR(row(20, 28, 29)[0], 255 * 0.08, 20);
+    EXPECT_EQ(row(20, 29, 32), (std::vector<int>{255, 255, 255}));
+    EXPECT_EQ(row(5, 0, 60), std::vector<int>(60));
+    EXPECT_GT(row(7, 30, 31)[0], 250);
+    int underlined = 0;
+    for (const int v : row(31, 0, 60)) underlined += v > 100;
+    EXPECT_NEAR(underlined, 9, 1);
+}
+
+TEST_F(Vector, WithoutAContextOrPixelsNothingHappens) {
+    Graphics none(nullptr);
+    const Pen pen(kRed, 1);
+    const SolidBrush brush(kRed);
+    const PointF corners[] = {{0, 0}, {20, 0}, {20, 20}};
+    struct HostImage : Image {
+    } image;
+    for (const int mode : {SmoothingModeOff, SmoothingModeOn}) {
+        none.SetSmoothingMode(mode);
+        none.DrawLine(&pen, 0, 0, 10, 10);
+        none.FillPolygon(&brush, corners, 3, FillModeAlternate);
+        none.DrawImage(&image, 0, 0, 10, 10);
+    }
+    graphics->DrawImage(&image, 0, 0, 10, 10);
+    const Font font(dc.GetSafeHdc(), nullptr);
+    const StringFormat format(0);
+    graphics->DrawString(L"A", 1, &font, {0, 0, 60, 10}, &format, &brush);
+    EXPECT_EQ(picture::painted(surface()), 0);
+}
