@@ -83,7 +83,7 @@ TEST(System, LogKeepsTextsByKind) {
     OutputDebugStringW(nullptr);
     using testing::ElementsAre, testing::MatchesRegex, testing::EndsWith, testing::StartsWith;
     EXPECT_THAT(test::entries(LogKind::assertion), ElementsAre(EndsWith(L": 1 + 1 == 3"), EndsWith(L": größer")));
-    EXPECT_THAT(test::entries(LogKind::trace), ElementsAre(StartsWith(L"system.cpp(")));
+    EXPECT_THAT(test::entries(LogKind::trace), ElementsAre(StartsWith(L"system_test.cpp(")));
     EXPECT_THAT(test::entries(LogKind::debugger), ElementsAre(L"seen", L""));
     test::clear_log();
     EXPECT_THAT(test::entries(LogKind::debugger), ElementsAre());
