@@ -39,6 +39,12 @@ public:
     static KyBmpDC* GetCurrentDisplayBuffer(void* display);  // null until the first full paint
     static void SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer);
 
+    // Paints the display into its view's window, or into the given context. Nothing happens while its document exits
+    // fast or is being deleted.
+    static void UpdateDisplay(KyDocBase* document, void* display, CDC* target = nullptr, int plainCopy = 0,
+                              int redrawBackground = 0, KyBmpDC* background = nullptr, int noEvent = 0,
+                              bool drawUnbufferedObjects = true);
+
     // ---- Marks what the next paint rebuilds; nothing paints at once.
     static bool InvalidateMoveView(int dx, int dy, void* display);
     static bool InvalidateRect(const CRect& rect, void* display);

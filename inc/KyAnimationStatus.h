@@ -1,0 +1,48 @@
+// Tells the drawing routines that an animation runs: they then draw the smallest units too. One status for each thread,
+// or, from Ky::InitKernel until the host asks for animations, one for all threads that never reports any.
+#pragma once
+#include "platform/system.h"
+
+class KyAnimationStatus : public CNoTrackObject {
+public:
+    static KyAnimationStatus* Instance();  // the one that the calling thread works with
+    static KyAnimationStatus* singleThread() { return &s_singleThread; }
+    static void SetSupportAnimation(bool support);  // true: one for each thread
+    static void IintAnimation() { SetSupportAnimation(true); }
+    static bool IsSupportAnimation() { return !s_pNoSupAnimation; }
+
+    void InitSingleThread() { isSingleThread_ = true; }
+    void Start() { Set(true); }
+    void End() { Set(false); }
+    bool IsAnimation() const { return isAnimating_ && !isSingleThread_; }
+
+private:
+    void Set(bool isAnimating);
+
+    bool isAnimating_ = false;
+    bool isSingleThread_ = false;
+
+    static CThreadLocal<KyAnimationStatus> s_instance;
+    static KyAnimationStatus s_singleThread;
+    static KyAnimationStatus* s_pNoSupAnimation;
+};
+
+// Keep the host's animation threads apart; the library itself never takes this lock.
+class KyMyAnimationThreadLock {
+public:
+    KyMyAnimationThreadLock();
+    KyMyAnimationThreadLock(const KyMyAnimationThreadLock&) = delete;
+    KyMyAnimationThreadLock& operator=(const KyMyAnimationThreadLock&) = delete;
+    virtual ~KyMyAnimationThreadLock();
+};
+class KyMyAnimationThreadTryLock {
+public:
+    KyMyAnimationThreadTryLock();
+    KyMyAnimationThreadTryLock(const KyMyAnimationThreadTryLock&) = delete;
+    KyMyAnimationThreadTryLock& operator=(const KyMyAnimationThreadTryLock&) = delete;
+    virtual ~KyMyAnimationThreadTryLock();
+    int IsLock() const { return isLocked_; }
+
+private:
+    int isLocked_;
+};

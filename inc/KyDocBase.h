@@ -1,0 +1,126 @@
+// The base of the host's document. It serves one view window and owns what the kernel keeps for a document: the routing
+// of the view's messages, the command line, the status display and the displays.
+#pragma once
+#include <memory>
+
+#include "inc/ReactorControl.h"
+#include "kybase/KyObj.h"
+#include "platform/text.h"
+
+class CCmdFace;
+class CDC;
+class CInformationFace;
+class CTempMessageCommandManager;
+class IMessagePorc;
+class KyCursorPosPrecisionMag;
+class KyDispalyTable;
+class KyMessageManager;
+class KyViewBase;
+
+class KyDocInteriorEvent {
+public:
+    virtual void IntelliRealZoomedEvent() {}
+};
+
+class KyDocBase : public CReactorControl<KyDocInteriorEvent>, public KyObj {
+public:
+    static const wchar_t* const kDefDisplayDataRecordName;
+    static KyDynCreate classKyDocBase;
+
+    // Takes all three over. The view's window is created after the document: its messages need one.
+    KyDocBase(IMessagePorc* waitStrategy, IMessagePorc* runningStrategy, KyViewBase* view);
+    ~KyDocBase() override;
+    // The host's overlay on every paint, above the cursor.
+    virtual void DrawOrvaltAnimation(void* display, CDC* dc) {}
+    KyDynCreate* GetRuntimeClass() const override { return &classKyDocBase; }
+
+    KyViewBase* GetView() const { return view_.get(); }
+    KyMessageManager& MsgManager() const { return *msgManager_; }
+    CTempMessageCommandManager* GetTempMessageCommandManager() const { return tempCommands_.get(); }
+    CCmdFace* GetCmdFace() const { return cmdFace_.get(); }
+    CInformationFace* GetInformationFace() const { return informationFace_.get(); }
+    KyCursorPosPrecisionMag& CursorPosPrecision() const { return *cursorPosPrecision_; }
+    KyDispalyTable* DispalyTable() const { return dispalyTable_.get(); }
+    void* DisplayHandle() const;  // the current display
+
+    // The document is inert: its view's messages go to nobody and nothing is painted. Also once the library ends.
+    bool IsFastExit() const;
+    void SetFastExit(bool fastExit) { fastExit_ = fastExit; }
+    bool IsReleaseFun() const { return isReleasing_; }  // the document is being deleted
+    void SetIsReleaseFun() { isReleasing_ = true; }
+
+    bool IsRuningCommand() const { return isRuningCommand_; }
+    CString GetRuningCommandName() const { return runingCommandName_; }
+    bool IsMustEndCommand() const { return mustEndCommand_; }
+
+    int CursorRectWidth() const { return cursorRectWidth_; }
+    void SetCursorRectWidth(int pixels) { cursorRectWidth_ = pixels; }
+    int CursorCrossLong() const { return cursorCrossLong_; }
+    void SetCursorCrossLong(int pixels) { cursorCrossLong_ = pixels; }
+    // Whether the view's keys reach the document's handlers.
+    bool IsTranslateKeyMessage() const { return translateKeyMessage_; }
+    void SetTranslateKeyMessage(bool translate) { translateKeyMessage_ = translate; }
+
+    // The host's own notes; the library reads none of them.
+    bool IsUseTmpMessageCyc() const { return useTmpMessageCyc_; }
+    void SetisUseTmpMessageCyc(bool use) { useTmpMessageCyc_ = use; }
+    bool IsCreateing() const { return isCreateing_; }
+    void SetIsCreateEnd() { isCreateing_ = false; }
+    bool IsHideOrvalt() const { return isHideOrvalt_; }
+    void SetIsHideOrvalt(bool hide) { isHideOrvalt_ = hide; }
+
+    void FireIntelliRealZoomedEvent() { Broadcast(&KyDocInteriorEvent::IntelliRealZoomedEvent); }
+
+protected:
+    // Ends a running temporary command. For the destructor of the host's document, while that still exists.
+    void FirstRelease();
+    // True: the running modal cycle ends at once, and no other of this document starts until it is false again.
+    void SetIsMustEndCommand(bool mustEnd);
+
+private:
+    friend class KyCommandRunLock;
+    friend class KyCommandRunNameLock;
+
+    std::unique_ptr<KyViewBase> view_;
+    std::unique_ptr<KyMessageManager> msgManager_;
+    std::unique_ptr<CTempMessageCommandManager> tempCommands_;
+    std::unique_ptr<KyCursorPosPrecisionMag> cursorPosPrecision_;
+    std::unique_ptr<CCmdFace> cmdFace_;
+    std::unique_ptr<CInformationFace> informationFace_;
+    std::unique_ptr<KyDispalyTable> dispalyTable_;
+    CString runingCommandName_;
+    int cursorRectWidth_, cursorCrossLong_;
+    bool isReleasing_ = false;
+    bool mustEndCommand_ = false;
+    bool isRuningCommand_ = false;
+    bool useTmpMessageCyc_ = true;
+    bool fastExit_ = false;
+    bool isCreateing_ = true;
+    bool translateKeyMessage_ = true;
+    bool isHideOrvalt_ = false;
+};
+
+// Held by the host while it runs a command. Neither restores what was there before: after a nested one the document
+// runs no command.
+class KyCommandRunLock {
+public:
+    explicit KyCommandRunLock(KyDocBase* document) : document_(document) { document_->isRuningCommand_ = true; }
+    KyCommandRunLock(const KyCommandRunLock&) = delete;
+    KyCommandRunLock& operator=(const KyCommandRunLock&) = delete;
+    virtual ~KyCommandRunLock() { document_->isRuningCommand_ = false; }
+
+private:
+    KyDocBase* document_;
+};
+class KyCommandRunNameLock {
+public:
+    KyCommandRunNameLock(KyDocBase* document, CString name) : document_(document) {
+        document_->runingCommandName_ = name;
+    }
+    KyCommandRunNameLock(const KyCommandRunNameLock&) = delete;
+    KyCommandRunNameLock& operator=(const KyCommandRunNameLock&) = delete;
+    virtual ~KyCommandRunNameLock() { document_->runingCommandName_.Empty(); }
+
+private:
+    KyDocBase* document_;
+};

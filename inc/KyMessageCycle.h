@@ -1,0 +1,76 @@
+// A modal message loop: how a command waits for the user's input. While it runs, its handlers see the view's messages
+// first. The host derives from one of the two kinds and runs the object with Ky::MessageCycleManager().DoMessageCycle.
+#pragma once
+#include "inc/IMessage.h"
+
+class KyMessageCycle : public IMessage {
+public:
+    enum CycleType : int { kTmpCycle = 0, kCmdCycle = 1 };
+
+    KyMessageCycle(KyDocBase* document, CycleType type) : IMessage(document), type_(type) {}
+    virtual ~KyMessageCycle() = default;
+
+    int IsExit() const { return exit_; }
+    void SetExit(int exit) { exit_ = exit; }  // not 0: the cycle ends after the message that is being handled
+    void SetSuc(int result) { result_ = result; }
+    void SetAllowSpacesKeyIn(int allow) { allowSpaces_ = allow; }  // 0: the space bar acts like Enter
+    int GetAllowSpacesKeyIn() const { return allowSpaces_; }
+    CycleType GetType() const { return type_; }
+    // A message that the cycle has read, before it is dispatched. Not handled: it still has to be.
+    void PrvMsg(MSG* message, int& notHandled);
+
+protected:
+    LRESULT OnViewRButtonDown(UINT flags, KtGePoint2d point) override;  // calls OnEnter, but ends nothing by itself
+    virtual int IsCanInput() { return 0; }
+    virtual LRESULT OnPrvMsg(MSG* message);  // Enter, Space and Esc
+    virtual int BeginMsgCyc() { return 1; }  // 0: the cycle does not run
+    virtual void EndMsgCyc() {}
+    // The cycle ends after either. Its result stays 1 unless SetSuc changes it. Not 0: the key goes no further.
+    virtual int OnCancel() { return 0; }
+    virtual int OnEnter() { return 0; }
+
+private:
+    friend class KyMessageCycleManager;
+    void SetFastExitCycle() { fastExit_ = 1; }
+    int Refuse();
+    int Do();
+    void InMessageCycle();
+    bool InPumpMessageCycle();
+    void Handle(MSG& message);
+
+    int exit_ = 0;
+    int result_ = 0;
+    CycleType type_;
+    int fastExit_ = 0;  // the cycle ends at once, without a result
+    int allowSpaces_ = 0;
+};
+
+// May start at any time, but for a time when another temporary one runs.
+class KyTmpMessageCycle : public KyMessageCycle {
+public:
+    explicit KyTmpMessageCycle(KyDocBase* document) : KyMessageCycle(document, kTmpCycle) {}
+};
+
+// Starts only while its document runs a command and no other cycle runs.
+class KyCmdMessageCycle : public KyMessageCycle {
+public:
+    explicit KyCmdMessageCycle(KyDocBase* document) : KyMessageCycle(document, kCmdCycle) {}
+};
+
+// Runs the cycles, one inside the other, and knows the innermost.
+class KyMessageCycleManager {
+public:
+    virtual ~KyMessageCycleManager() = default;
+
+    // Not 0: the input was completed. 0: it was cancelled, refused or cut short.
+    int DoMessageCycle(KyMessageCycle* cycle);
+    int IsCanInput() const;  // 0 without an active document
+    // Ends the innermost cycle at once, and then each cycle around it.
+    void SetExitMessageCycleFlag();
+    KyMessageCycle* CurMessageCycle() const { return current_; }
+
+private:
+    bool MayStart(const KyMessageCycle& cycle) const;
+
+    KyMessageCycle* current_ = nullptr;
+};

@@ -1,0 +1,54 @@
+// The objects that are told or asked of something, in the order in which they joined: reactors, observers, intelligent
+// commands. The list may change while it is walked, by the very objects that are being told: who has left is skipped,
+// who joins waits for the next walk.
+#pragma once
+#include <algorithm>
+#include <map>
+#include <ranges>
+#include <type_traits>
+
+// Owns nothing. An object may stand in it more than once.
+template <class T>
+class SafeList {
+public:
+    bool Holds(const T* object) const { return std::ranges::find(Objects(), object) != Objects().end(); }
+    // Null is refused.
+    void Add(T* object) {
+        if (object) objects_.emplace(++last_, object);
+    }
+    // The first entry of the object, if there is one.
+    void Remove(const T* object) {
+        std::erase_if(objects_, [&](const auto& entry) {
+            const bool isFirst = entry.second == object;
+            if (isFirst) object = nullptr;
+            return isFirst;
+        });
+    }
+
+    // Asks in order until an answer is not 0, and returns the last answer; 0 when there is nobody.
+    template <class Ask>
+    std::invoke_result_t<Ask&, T&> FirstAnswer(Ask ask) const {
+        std::invoke_result_t<Ask&, T&> answer{};
+        const std::size_t end = last_;
+        for (std::size_t done = 0; !answer;) {
+            const auto next = objects_.upper_bound(done);
+            if (next == objects_.end() || next->first > end) break;
+            done = next->first;
+            answer = ask(*next->second);
+        }
+        return answer;
+    }
+    template <class Visit>
+    void ForEach(Visit visit) const {
+        FirstAnswer([&](T& object) { return visit(object), false; });
+    }
+
+    auto begin() const { return Objects().begin(); }
+    auto end() const { return Objects().end(); }
+
+private:
+    auto Objects() const { return std::views::values(objects_); }
+
+    std::map<std::size_t, T*> objects_;  // by number of entry, which is never used again
+    std::size_t last_ = 0;
+};

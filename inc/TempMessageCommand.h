@@ -1,0 +1,53 @@
+// A short-lived handler that a host puts before a document's strategy while no command runs, and the manager that runs
+// one of them at a time.
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "inc/IMessage.h"
+
+class CTempMessageCommand : public IMessage {
+public:
+    virtual ~CTempMessageCommand() = default;
+    void SetExitCmd(bool exit) { exit_ = exit; }  // true: the command ends after the message that is being handled
+    bool IsExitCmd() const { return exit_; }
+
+protected:
+    friend class CTempMessageCommandManager;
+    virtual void OnBeginCommand() {}
+    // The last call. Closing: the document goes. No command can be started or ended in here.
+    virtual void OnEndCommand(bool isClosing) {}
+
+private:
+    bool exit_ = false;
+};
+
+class CTempMessageCommandManager {
+public:
+    explicit CTempMessageCommandManager(KyDocBase* document);
+    CTempMessageCommandManager(const CTempMessageCommandManager&) = delete;
+    CTempMessageCommandManager& operator=(const CTempMessageCommandManager&) = delete;
+    virtual ~CTempMessageCommandManager();
+
+    // Takes the command over and sets the caller's pointer to null; the one that ran before ends first.
+    void RunCmd(CTempMessageCommand*& command);
+    void EndCmd();
+
+    // 0 without a command. Key-downs are taken and reach nobody; Esc ends the command.
+    LRESULT ViewMsg(MSG* message);
+    LRESULT CmdEditMsg(MSG* message);
+
+protected:
+    void StartCmd();
+
+private:
+    class InUse;
+    LRESULT Deliver(LRESULT (IMessage::*entry)(MSG*), MSG* message);
+    void End(bool isClosing);
+
+    std::unique_ptr<CTempMessageCommand> command_;
+    KyDocBase* document_;
+    std::vector<std::unique_ptr<CTempMessageCommand>> ended_;  // but still on the stack
+    int uses_ = 0;                                             // calls into commands that have not returned
+    bool isEnding_ = false;
+};
