@@ -1,11 +1,28 @@
-// A document's list of displays, one of which is current.
+// A document's displays, one for each view, with the current one.
 #pragma once
+#include <vector>
+
+class KyViewBase;
 
 class KyDispalyTable {
 public:
-    KyDispalyTable();
+    KyDispalyTable() = default;
     KyDispalyTable(const KyDispalyTable&) = delete;
     KyDispalyTable& operator=(const KyDispalyTable&) = delete;
-    virtual ~KyDispalyTable();
-    void* DisplayHandle() const;  // the current one, or null
+    virtual ~KyDispalyTable() { Clear(); }
+
+    void* CreateRecord(KyViewBase* view);  // for a view whose window exists; the current display stays
+    void RemoveRcord(void* display);       // tells the event reactors while the display is still whole
+    void Clear();                          // ends all displays without telling
+
+    void* SetCurDisplayData(void* display);  // returns the previous one
+    void* DisplayHandle() const { return current_; }
+    void GetAllDisplayHandle(std::vector<void*>& out) const;  // appends
+
+    void FreeAllOleData();
+    void FreeAllImageData();
+
+private:
+    std::vector<void*> displays_;
+    void* current_ = nullptr;
 };

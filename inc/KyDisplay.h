@@ -25,6 +25,7 @@ public:
     // ---- The display's life and parts. A null view gives a display of 100 by 100 pixels with the library's settings.
     static void* InitDisplay(KyViewBase* view);
     static void Release(void* display);
+    static void ForgetView(const KyViewBase* view);  // for the end of a view whose displays live on
 
     static KyViewBase* TraitsView(void* display);  // of a null handle: the active document's view
     static KyDocBase* TraitsDoc(void* display);
@@ -39,23 +40,74 @@ public:
     static KyBmpDC* GetCurrentDisplayBuffer(void* display);  // null until the first full paint
     static void SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer);
 
-    // Paints the display into its view's window, or into the given context. Nothing happens while its document exits
-    // fast or is being deleted.
+    // ---- Paints the view's window, or another device context. Nothing while the document or the library ends.
+    // plainCopy: only the layers and the document's overlay. redrawBackground: ask the background painter even when the
+    // object layer is valid. background: a picture to use instead of asking it. noEvent: don't tell the reactors.
     static void UpdateDisplay(KyDocBase* document, void* display, CDC* target = nullptr, int plainCopy = 0,
                               int redrawBackground = 0, KyBmpDC* background = nullptr, int noEvent = 0,
-                              bool drawUnbufferedObjects = true);
+                              bool drawNoBufferObjects = true);
+    // The last painted picture with unbuffered objects and cursor, for the caller to delete; null before the first.
+    static KyBmpDC* GetAnimationBuffer(void* display);
+    // Draws a document window of the display onto any device context, through a transform of its own. Null colours take
+    // the view's. False when the window can't be shown, and for a display whose units are being drawn just now.
+    static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
+                                           double y2, CDC* target, COLORREF* background, bool drawTempObjects,
+                                           bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);
 
-    // ---- Marks what the next paint rebuilds; nothing paints at once.
+    // ---- Marks what the next paint rebuilds; nothing paints at once. Always true.
+    // The pixel at (x, y) is now at (x - dx, y - dy).
     static bool InvalidateMoveView(int dx, int dy, void* display);
-    static bool InvalidateRect(const CRect& rect, void* display);
+    static bool InvalidateRect(const CRect& rect, void* display);  // everything, whatever the rectangle
     static bool InvalidateAllBufer(void* display);
     static bool InvalidateTempObjectBufer(void* display);
 
-    // ---- Empties the index, or frees the pictures or documents in it; invalidates first.
+    // ---- Units to draw, as chains by display-order class; the highlighted ones in a chain of their own. False without
+    // an index, and when the area lies outside the index square. The rectangle is in view pixels.
+    static bool GetDisplayDataAndVirtual(std::vector<SpaceData::stuGraphUnit*>& chains,
+                                         SpaceData::stuGraphUnit*& highlighted, void* display);
+    static bool GetDisplayVirtualData(SpaceData::stuGraphUnit*& highlighted, void* display);
+    static bool GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2,
+                                        std::vector<SpaceData::stuGraphUnit*>& chains, void* display);
+
+    // ---- Units in the index. Removing by value takes the first entity that has it.
+    static bool SetEntityDisplayDataVirtualFalg(SpaceData::stuGraphUnit* unit, bool highlighted);  // marks nothing
+    static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);                     // marks nothing
+    static bool RemoveSpaceData(std::int64_t exdata, void* display);
+    static bool RemoveSpaceData(double x1, double y1, double x2, double y2, std::int64_t exdata, void* display);
+    // These empty the index, or free the pictures or documents in it; they invalidate first.
     static bool ReSetSpaceData(void* display);
     static bool FreeAllOleData(void* display);
     static bool FreeAllImageData(void* display);
 
+    // ---- Settings of the display's transform; the view keeps its own. Setters invalidate and return the old value.
+    static COLORREF GetBkColor(void* display);
+    static COLORREF SetBkColor(void* display, COLORREF colour);
+    static COLORREF GetBkGradientColor(void* display, int& mode);
+    static void SetBkGradientColor(void* display, COLORREF colour, int mode);
+    static bool GetIsShowWidth(void* display);
+    static bool SetIsShowWidth(void* display, bool on);
+    static double GetShowWidthScale(void* display);
+    static double SetShowWidthScale(void* display, double scale);
+    // Of the view's document, in pixels; of a null view the library's.
+    static int GetCursorRectWidth(KyViewBase* view);
+    static int GripRectWdith(KyViewBase* view);  // 1.7 times the pick box
+    static int GetCursorCrossLong(KyViewBase* view);
+
 protected:
     static KyDisplayBufferControl* TraitsDisplayBufferControl(void* display);
+    static void UpdateDisplayImp(KyDocBase* document, void* display, CDC* target, int plainCopy, int redrawBackground,
+                                 KyBmpDC* background, int noEvent, bool drawNoBufferObjects);
+};
+
+// Lends a display another transform for the length of a scope.
+class KyDispalyTempReplaceViewData {
+public:
+    KyDispalyTempReplaceViewData(KyViewData* viewData, void* display);
+    KyDispalyTempReplaceViewData(const KyDispalyTempReplaceViewData&) = delete;
+    KyDispalyTempReplaceViewData& operator=(const KyDispalyTempReplaceViewData&) = delete;
+    virtual ~KyDispalyTempReplaceViewData();
+
+private:
+    KyViewData* own_;
+    void* display_;
 };
