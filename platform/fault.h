@@ -2,12 +2,12 @@
 #pragma once
 #include <exception>
 #include <functional>
+#include <mutex>
 #include <string>
-#include <vector>
 
 #include "platform/text.h"
 
-// The signal with its address and machine context, or the C++ exception. Opaque to callers.
+// What a filter is asked about: a signal with its address, or a C++ exception. Opaque to callers.
 struct EXCEPTION_POINTERS;
 
 namespace platform {
@@ -18,6 +18,16 @@ using ExceptionFilter = LONG (*)(EXCEPTION_POINTERS*);
 // The faulting code needs -fnon-call-exceptions -fasynchronous-unwind-tables.
 bool guarded(const std::function<void()>& body, ExceptionFilter filter);
 
+// What a hardware fault under a guard goes on as.
+class HardwareFault : public std::exception {
+public:
+    HardwareFault(int signal, const void* address);
+    const char* what() const noexcept override { return text_; }
+
+private:
+    char text_[64];
+};
+
 // Name and value, each 64 wide characters with the terminator.
 struct CrashEntry {
     wchar_t name[64];
@@ -25,18 +35,23 @@ struct CrashEntry {
 };
 
 // From construction to destruction, each unhandled exception, fault or abort of the process writes one file
-// "%s\KyBug%s.dmp" into the folder: the entries, the fault and the call stack.
+// "%s\KyBug%s.dmp" into the folder: the entries, the fault and the call stack. There is one handler at a time.
 class CrashHandler {
 public:
     CrashHandler(const CString& folder, const CrashEntry* entries, int count);
     CrashHandler(const CrashHandler&) = delete;
     CrashHandler& operator=(const CrashHandler&) = delete;
     ~CrashHandler();
-    // Writes a file through the installed handler; nothing without one.
+    // Writes a file through the installed handler, unless this exception has one; nothing without a handler.
     static LONG HandleException(EXCEPTION_POINTERS* exception);
 
 private:
-    CString folder_;
-    std::vector<CrashEntry> entries_;
+    void write(const EXCEPTION_POINTERS& exception) const;
+
+    // All that a file needs is ready before the fault: by then the heap may be locked or broken.
+    std::string path_;
+    std::string entries_;
+    std::mutex mutex_;
+    std::exception_ptr last_;  // kept, so that no other exception can take its address
 };
 }  // namespace platform

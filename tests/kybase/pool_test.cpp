@@ -93,15 +93,16 @@ TEST(Pool, AWrongSizeIsReportedAndTheBlockStays) {
     }
 }
 
-TEST(Pool, GivingBackTwiceHandsNothingOutTwice) {
-#ifdef __SANITIZE_ADDRESS__
-    GTEST_SKIP() << "the sanitizer ends the process here";
-#endif
+TEST(PoolDeathTest, GivingBackTwiceHandsNothingOutTwice) {
     const Piece piece = take(40);
     give(piece);
+#ifdef __SANITIZE_ADDRESS__
+    EXPECT_DEATH(MemPoolAlloc::deallocate(piece.block, 40), "AddressSanitizer");
+#else
     MemPoolAlloc::deallocate(piece.block, 40);
     EXPECT_EQ(test::entries(LogKind::assertion).size(), 1u);
     EXPECT_NE(MemPoolAlloc::allocate(40), MemPoolAlloc::allocate(40));
+#endif
 }
 
 TEST(MallocAllocDeathTest, EndsTheProcessWhenMemoryIsGone) {
