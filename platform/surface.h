@@ -9,10 +9,7 @@
 //     Area ring = Area::of(outer, Fill::alternate).without(Area::of(inner, Fill::alternate));
 //     fillArea(surface, clip, ring, {0x80FF0000, Mix::blend});
 #pragma once
-#include <span>
-#include <vector>
-
-#include "platform/types.h"
+#include "platform/area.h"
 
 namespace platform {
 // A pixel is blue | green << 8 | red << 16 | reserved << 24. A bottom-up section has a negative stride.
@@ -49,65 +46,8 @@ struct Ink {
     const Surface* tile = nullptr;  // takes the colour's place; repeats from the surface's (0, 0) on
 };
 
-enum class Fill { alternate, winding };
-
-struct RealPoint {
-    double x, y;
-};
-using Figure = std::vector<RealPoint>;
-
-// Adds a Bezier piece to a figure that has its first point already, as chords at equal steps.
-void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end);
-// The points through which a pen follows the figure.
-std::vector<POINT> rounded(const Figure& figure);
-
-// Columns of one row; the right one does not belong to it.
-struct Span {
-    int left, right;
-    friend bool operator==(const Span&, const Span&) = default;
-};
-
-// Some columns of one row while an area is being put together.
-struct Run {
-    int y, left, right;
-};
-
-// A set of whole pixels, row by row: a region, a clip, or what one call paints.
-class Area {
-public:
-    // No surface has more rows: areas are cut there, so that a large one does not take all memory.
-    static constexpr RECT everywhere{std::numeric_limits<int>::min(), -(1 << 16), std::numeric_limits<int>::max(),
-                                     1 << 16};
-
-    Area() = default;
-    explicit Area(const RECT& rect);
-    explicit Area(std::vector<Run> runs);  // in any order; they may overlap
-    static Area of(std::span<const POINT> polygon, Fill fill, const RECT& box = everywhere);
-    static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere);
-
-    bool empty() const { return spans_.empty(); }
-    bool isRectangle() const;
-    RECT bounds() const;  // all 0 for the empty area
-    int top() const { return top_; }
-    int bottom() const { return top_ + static_cast<int>(starts_.size()) - 1; }
-    // From left to right, with a gap between any two; none for a row outside top() to bottom().
-    std::span<const Span> row(int y) const;
-
-    Area without(const Area& other) const;
-    Area within(const Area& other) const;
-    friend bool operator==(const Area&, const Area&) = default;
-
-private:
-    template <class Keep>
-    Area combined(const Area& other, Keep keep) const;
-    void add(int y, int left, int right);  // from the top to the bottom, from left to right
-
-    int top_ = 0;
-    std::vector<unsigned> starts_{0};  // where each row begins in spans_, and the end of the last
-    std::vector<Span> spans_;
-};
-
-// Pixels painted and left out in turn. Drawing a line counts its pixels on, so that the next one takes up the pattern.
+// Pixels painted and left out in turn, at least one together. Drawing a line counts its pixels on, so that the next one
+// takes up the pattern.
 struct Dashes {
     int on, off;
     int place = 0;

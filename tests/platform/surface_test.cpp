@@ -97,8 +97,8 @@ bool underWidePen(const Points& path, int width, int x, int y) {
     return false;
 }
 
-template <class Point, class Number>
-bool insidePolygon(std::span<const std::vector<Point>> figures, Fill fill, int x, int y) {
+template <class Number, class Point>
+bool inside(std::span<const std::vector<Point>> figures, Fill fill, int x, int y) {
     int crossings = 0, turns = 0;
     for (const auto& figure : figures)
         for (std::size_t i = 0; i < figure.size(); ++i) {
@@ -130,6 +130,13 @@ struct Random {
         std::generate_n(std::back_inserter(out), n, [&] { return point(); });
         return out;
     }
+    std::vector<Figure> figures() {
+        std::vector<Figure> out((*this)(1, 3));
+        for (Figure& figure : out)
+            for (const POINT& p : points((*this)(3, 7)))
+                figure.push_back({p.x + (*this)(0, 7) / 8.0, p.y + (*this)(0, 7) / 8.0});
+        return out;
+    }
     std::mt19937 generator{4711};
 };
 
@@ -139,6 +146,7 @@ TEST(Surface, FastFormsFollowTheRules) {
     for (int i = 0; i < 3000; ++i) {
         SCOPED_TRACE(i);
         const Points p = random.points(random(2, 8));
+        const std::vector<Figure> f = random.figures();
         const int width = random(2, 12);
         const Fill fill = random(0, 1) ? Fill::winding : Fill::alternate;
         const struct {
@@ -147,15 +155,131 @@ TEST(Surface, FastFormsFollowTheRules) {
         } cases[] = {
             {line(p[0], p[1]), [&](int x, int y) { return onThinLine(p[0], p[1], x, y); }},
             {lines(width, p), [&](int x, int y) { return underWidePen(p, width, x, y); }},
-            {polygon(p, fill),
-             [&](int x, int y) { return insidePolygon<POINT, __int128>(std::span(&p, 1), fill, x, y); }},
+            {polygon(p, fill), [&](int x, int y) { return inside<__int128>(std::span(&p, 1), fill, x, y); }},
+            {figures(f, fill), [&](int x, int y) { return inside<double>(std::span(f), fill, x, y); }},
         };
         for (const auto& c : cases) {
             const Sheet fast = drawn(40, 30, c.draw);
-            ASSERT_TRUE(picture::same(fast, painted(40, 30, c.rule))) << &c - cases;
+            ASSERT_TRUE(picture::same(fast, painted(40, 30, c.rule))) << "case " << &c - cases;
             marked += picture::painted(fast) > 0;
         }
     }
-    EXPECT_GT(marked, 5000);
+    EXPECT_GT(marked, 6000);
+}
+
+// Areas made on their own, and clips in front of any call, leave the same pixels.
+TEST(Surface, ClipsAndAreasLeavePixelsOut) {
+    Random random;
+    for (int i = 0; i < 200; ++i) {
+        SCOPED_TRACE(i);
+        const Points a = random.points(7), b = random.points(5);
+        const Area first = Area::of(a, Fill::alternate), second = Area::of(b, Fill::winding);
+        const Sheet one = drawn(40, 30, polygon(a)), other = drawn(40, 30, polygon(b, Fill::winding));
+        const auto both = [&](auto keep) {
+            return painted(40, 30, [&](int x, int y) { return keep(one.row(y)[x] != 0, other.row(y)[x] != 0); });
+        };
+        const auto area = [](const Area& area) {
+            return [&](const Surface& s, const Area* clip, Mix mix) { fillArea(s, clip, area, {white, mix}); };
+        };
+        const Sheet within = both(std::logical_and()), without = both(std::greater());
+        ASSERT_TRUE(picture::same(drawn(40, 30, area(first)), one));
+        ASSERT_TRUE(picture::same(drawn(40, 30, area(first.within(second))), within));
+        ASSERT_TRUE(picture::same(drawn(40, 30, area(first.without(second))), without));
+        for (const Draw& draw : {line(b[0], b[1]), lines(5, b), polygon(b), Draw(area(second))}) {
+            const Sheet whole = drawn(40, 30, draw);
+            const Sheet cut = painted(40, 30, [&](int x, int y) { return whole.row(y)[x] && one.row(y)[x]; });
+            ASSERT_TRUE(picture::same(drawn(40, 30, draw, &first), cut));
+        }
+    }
+}
+
+TEST(Surface, LinesOfOneCallDoNotCancel) {
+    const Points cross{{2, 2}, {30, 25}, {30, 2}, {2, 25}, {36, 14}, {2, 2}};
+    for (const int width : {1, 2, 7}) {
+        const Sheet copied = drawn(40, 30, lines(width, cross));
+        const Sheet once = drawn(40, 30, lines(width, cross), nullptr, Mix::exclusive);
+        EXPECT_TRUE(picture::same(once, copied)) << width;
+    }
+}
+
+TEST(Surface, DashesGoOnRoundCornersAndBehindTheClip) {
+    Dashes dashes{3, 2};
+    Sheet whole(12, 6), part(12, 6);
+    drawLines(whole, nullptr, Points{{0, 0}, {10, 0}, {10, 5}}, 1, {white}, &dashes);
+    EXPECT_EQ(dashes.place, 0);
+    EXPECT_EQ(picture::text(whole),
+              "###..###..#.\n..........#.\n..........#.\n............\n............\n............\n");
+    dashes.place = 1;
+    drawLine(part, nullptr, {-2000000000, 3}, {2000000000, 3}, {white}, &dashes);
+    EXPECT_EQ(picture::text(part).substr(3 * 13, 13), "##..###..###\n");
+}
+
+TEST(Surface, InksMixAndRepeatTheirTile) {
+    DWORD pixels[] = {0xFF112233, 0x80FFFFFF, 0x00FFFFFF};
+    const Surface tile{pixels, 3, 3, 1};
+    Sheet sheet(5, 3, 0x102030);
+    fillRect(sheet, nullptr, {1, -9, 99, 1}, {0, Mix::copy, &tile});
+    fillRect(sheet, nullptr, {1, 1, 5, 2}, {0, Mix::blend, &tile});
+    fillRect(sheet, nullptr, {1, 2, 5, 3}, {0xFF0000FF, Mix::exclusive});
+    const std::vector<DWORD> expected{0x102030, 0xFFFFFF, 0xFFFFFF, 0x112233, 0xFFFFFF,   //
+                                      0x102030, 0x889098, 0x102030, 0x112233, 0x889098,   //
+                                      0x102030, 0x1020CF, 0x1020CF, 0x1020CF, 0x1020CF};  //
+    for (int i = 0; i < 15; ++i) EXPECT_EQ(picture::pixel(sheet, i % 5, i / 5), expected[i]) << i;
+}
+
+TEST(Surface, TransfersOverlapAndAreCut) {
+    Random random;
+    for (int i = 0; i < 2000; ++i) {
+        SCOPED_TRACE(i);
+        Sheet sheet(20, 15);
+        for (DWORD& pixel : sheet.pixels) pixel = random(0, 3);
+        const Sheet before = sheet;
+        const int x = random(-9, 25), y = random(-9, 20), w = random(-2, 25), h = random(-2, 20);
+        const int fromX = random(-9, 25), fromY = random(-9, 20);
+        const Area clip = Area::of(random.points(6), Fill::alternate, {0, 0, 20, 15});
+        const DWORD key = 2;
+        const bool clipped = random(0, 1), keyed = random(0, 1);
+        copyPixels(sheet, clipped ? &clip : nullptr, x, y, w, h, sheet, fromX, fromY, keyed ? &key : nullptr);
+        const Sheet allowed = clipped ? drawn(20, 15, [&](auto& s, auto, auto) { fillArea(s, nullptr, clip, {white}); })
+                                      : Sheet(20, 15, white);
+        for (int ty = 0; ty < 15; ++ty)
+            for (int tx = 0; tx < 20; ++tx) {
+                const int sx = tx - x + fromX, sy = ty - y + fromY;
+                const bool copied = tx >= x && tx < x + w && ty >= y && ty < y + h && sx >= 0 && sx < 20 && sy >= 0 &&
+                                    sy < 15 && allowed.row(ty)[tx] && !(keyed && before.row(sy)[sx] == key);
+                ASSERT_EQ(sheet.row(ty)[tx], copied ? before.row(sy)[sx] : before.row(ty)[tx]) << tx << ' ' << ty;
+            }
+    }
+    Sheet sheet(4, 4, 7);
+    copyPixels(sheet, nullptr, highest, lowest, highest, highest, sheet, lowest, highest);
+    EXPECT_EQ(picture::painted(sheet), 16);
+}
+
+TEST(Surface, CurvesBecomeChords) {
+    const auto chords = [](RealPoint a, RealPoint b, RealPoint c, RealPoint d) {
+        Figure figure{a};
+        addCurve(figure, b, c, d);
+        return figure;
+    };
+    EXPECT_EQ(chords({0, 0}, {0, 0}, {900, 0}, {900, 0}).size(), 2u);
+    const Figure quarter = chords({100, 0}, {100, 55}, {55, 100}, {0, 100});  // the larger bend is hypot(45, 10)
+    EXPECT_EQ(quarter.size(), 1 + std::ceil(std::sqrt(7.5 * std::hypot(45, 10))));
+    EXPECT_EQ(quarter.back().y, 100);
+    for (const RealPoint& p : quarter) EXPECT_NEAR(std::hypot(p.x, p.y), 100, 0.3);
+    EXPECT_LE(chords({0, 0}, {1e300, 0}, {0, 1e300}, {0, 0}).size(), 2000000u);
+    EXPECT_EQ(rounded({{-0.5, 0.5}, {1e300, -0.51}}), (Points{{0, 1}, {highest, -1}}));
+}
+
+TEST(Area, HugeOnesAreCutAndKnowTheirShape) {
+    const Points corners{{lowest, lowest}, {highest, lowest}, {highest, highest}, {lowest, highest}};
+    const Area all = Area::of(corners, Fill::alternate);
+    EXPECT_EQ(all, Area(RECT{lowest, lowest, highest, highest}));
+    EXPECT_TRUE(all.isRectangle());
+    EXPECT_TRUE(Area(RECT{5, 5, 5, 9}).empty());
+    const Area apart(std::vector<platform::Run>{{7, 5, 9}, {4, 8, 12}, {7, 0, 3}, {7, 2, 5}});
+    EXPECT_EQ(apart.bounds(), (RECT{0, 4, 12, 8}));
+    EXPECT_TRUE(std::ranges::equal(apart.row(7), std::vector<Span>{{0, 9}}));
+    EXPECT_TRUE(apart.row(5).empty());
+    EXPECT_FALSE(apart.isRectangle());
 }
 }  // namespace

@@ -1,0 +1,113 @@
+#include "platform/area.h"
+
+#include "platform/filler.h"
+
+namespace platform {
+Area::Area(const RECT& rect) {
+    if (rect.left >= rect.right) return;
+    const int end = std::min(rect.bottom, everywhere.bottom);
+    for (int y = std::max(rect.top, everywhere.top); y < end; ++y) add(y, rect.left, rect.right);
+}
+Area::Area(std::vector<Run> runs) {
+    std::sort(runs.begin(), runs.end(),
+              [](const Run& a, const Run& b) { return a.y != b.y ? a.y < b.y : a.left < b.left; });
+    for (const Run& r : runs) add(r.y, r.left, r.right);
+}
+Area Area::of(std::span<const POINT> polygon, Fill rule, const RECT& box) {
+    Area area;
+    fillInside(polygon, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
+    return area;
+}
+Area Area::of(std::span<const Figure> figures, Fill rule, const RECT& box) {
+    Area area;
+    fillInside(figures, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
+    return area;
+}
+
+void Area::add(int y, int left, int right) {
+    if (empty()) top_ = y;
+    if (y < bottom() && left <= spans_.back().right) {
+        spans_.back().right = std::max(spans_.back().right, right);
+        return;
+    }
+    while (bottom() <= y) starts_.push_back(starts_.back());
+    spans_.push_back({left, right});
+    ++starts_.back();
+}
+
+std::span<const Span> Area::row(int y) const {
+    if (y < top_ || y >= bottom()) return {};
+    const unsigned* start = &starts_[y - top_];
+    return {spans_.data() + start[0], start[1] - start[0]};
+}
+
+bool Area::isRectangle() const {
+    return !empty() && spans_.size() == starts_.size() - 1 &&
+           std::all_of(spans_.begin(), spans_.end(), [&](const Span& s) { return s == spans_.front(); });
+}
+
+RECT Area::bounds() const {
+    if (empty()) return {};
+    RECT box{spans_[0].left, top(), spans_[0].right, bottom()};
+    for (const Span& s : spans_) box.left = std::min(box.left, s.left), box.right = std::max(box.right, s.right);
+    return box;
+}
+
+template <class Keep>
+Area Area::combined(const Area& other, Keep keep) const {
+    Area out;
+    for (int y = top(); y < bottom(); ++y) {
+        const std::span<const Span> a = row(y), b = other.row(y);
+        // Each border in turn: the even ones open a span, the odd ones close it.
+        const auto border = [](std::span<const Span> s, std::size_t i) {
+            return i % 2 ? s[i / 2].right : s[i / 2].left;
+        };
+        int left = 0;
+        for (std::size_t i = 0, k = 0; i < 2 * a.size();) {
+            const bool before = keep(i % 2, k % 2);
+            const int x = k < 2 * b.size() ? std::min(border(a, i), border(b, k)) : border(a, i);
+            if (border(a, i) == x) ++i;
+            if (k < 2 * b.size() && border(b, k) == x) ++k;
+            if (keep(i % 2, k % 2) == before) continue;
+            if (before)
+                out.add(y, left, x);
+            else
+                left = x;
+        }
+    }
+    return out;
+}
+Area Area::without(const Area& other) const {
+    return combined(other, [](bool here, bool there) { return here && !there; });
+}
+Area Area::within(const Area& other) const {
+    return combined(other, [](bool here, bool there) { return here && there; });
+}
+
+void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end) {
+    const RealPoint start = figure.back();
+    const auto isEnd = [&](RealPoint p) {
+        return (p.x == start.x && p.y == start.y) || (p.x == end.x && p.y == end.y);
+    };
+    const auto bend = [](RealPoint a, RealPoint b, RealPoint c) {
+        return std::hypot(a.x - 2 * b.x + c.x, a.y - 2 * b.y + c.y);
+    };
+    const double most = std::max(bend(start, control1, control2), bend(control1, control2, end));
+    const int n =
+        isEnd(control1) && isEnd(control2) ? 1 : std::clamp(to_int(std::ceil(std::sqrt(7.5 * most))), 1, 1 << 20);
+    for (int i = 1; i < n; ++i) {
+        const double t = static_cast<double>(i) / n, s = 1 - t;
+        const double a = s * s * s, b = 3 * s * s * t, c = 3 * s * t * t, d = t * t * t;
+        figure.push_back({a * start.x + b * control1.x + c * control2.x + d * end.x,
+                          a * start.y + b * control1.y + c * control2.y + d * end.y});
+    }
+    figure.push_back(end);
+}
+
+std::vector<POINT> rounded(const Figure& figure) {
+    std::vector<POINT> points;
+    points.reserve(figure.size());
+    for (const RealPoint& p : figure) points.push_back({to_int(std::floor(p.x + 0.5)), to_int(std::floor(p.y + 0.5))});
+    return points;
+}
+}  // namespace platform

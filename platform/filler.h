@@ -1,0 +1,160 @@
+// Finds the pixels inside polygons and figures, row by row, for areas and surface.cpp.
+#pragma once
+#include <algorithm>
+#include <cmath>
+#include <memory_resource>
+
+#include "platform/area.h"
+#include "platform/whole.h"
+
+namespace platform {
+// An edge between whole points: `column` is the first one of a row that lies on the edge or right of it.
+class WholeEdge {
+public:
+    WholeEdge(POINT a, POINT b, const RECT& box) : direction(a.y < b.y ? 1 : -1) {
+        const POINT &top = a.y < b.y ? a : b, &low = a.y < b.y ? b : a;
+        first = std::max(top.y, box.top);
+        end = std::min(low.y, box.bottom);
+        if (first >= end) return;
+        const std::int64_t dx = std::int64_t{low.x} - top.x, rows = std::int64_t{first} - top.y;
+        height_ = std::int64_t{low.y} - top.y;
+        step_ = floorDiv(dx, height_);
+        part_ = dx - step_ * height_;
+        rest_ = height_ - 1;
+        column = top.x + step_ * rows;
+        if (rows > 0) {
+            const Wide sum = Wide{rows} * part_ + rest_;
+            column += static_cast<std::int64_t>(sum / height_);
+            rest_ = static_cast<std::int64_t>(sum % height_);
+        }
+    }
+    void enter(int) {
+        column += step_;
+        if ((rest_ += part_) >= height_) rest_ -= height_, ++column;
+    }
+
+    int first, end;  // rows inside the box
+    int direction;
+    std::int64_t column;
+
+private:
+    std::int64_t height_, step_, part_;
+    std::int64_t rest_;  // how far past the column the edge is, in parts of its height
+};
+
+// The same between fractional points.
+class RealEdge {
+public:
+    RealEdge(RealPoint a, RealPoint b, const RECT& box) : direction(a.y < b.y ? 1 : -1) {
+        top_ = a.y < b.y ? a : b, low_ = a.y < b.y ? b : a;
+        first = std::max(to_int(std::ceil(top_.y)), int{box.top});
+        end = std::min(to_int(std::ceil(low_.y)), int{box.bottom});
+        if (first < end) enter(first);
+    }
+    void enter(int y) { column = to_int(std::ceil(top_.x + (y - top_.y) * (low_.x - top_.x) / (low_.y - top_.y))); }
+
+    int first, end;
+    int direction;
+    std::int64_t column;
+
+private:
+    RealPoint top_, low_;
+};
+
+// Finds the area inside the edges, row by row.
+template <class Edge>
+class Filler {
+public:
+    Filler(const RECT& box, Fill fill) : box_(box), winding_(fill == Fill::winding) {}
+
+    template <class Point>
+    void add(std::span<const Point> figure) {
+        if (figure.empty()) return;
+        if (edges_.empty()) edges_.reserve(figure.size());
+        Point last = figure.back();
+        for (const Point& p : figure) {
+            const Edge edge(last, p, box_);
+            if (edge.first < edge.end) edges_.push_back(edge);
+            last = p;
+        }
+    }
+
+    template <class Paint>
+    void paint(const Paint& paint) {
+        std::sort(edges_.begin(), edges_.end(), [](const Edge& a, const Edge& b) {
+            return a.first != b.first ? a.first < b.first : a.column < b.column;
+        });
+        active_.reserve(edges_.size());
+        auto next = edges_.begin();
+        while (next != edges_.end() || !active_.empty()) {
+            int y = active_.empty() ? next->first : y_;
+            for (; next != edges_.end() && next->first == y; ++next) active_.push_back(&*next);
+            int end = next != edges_.end() ? next->first : box_.bottom;
+            for (const Edge* e : active_) end = std::min(end, e->end);
+            if (active_.size() == 2)
+                between(y, end, paint);
+            else
+                for (; y < end; ++y) row(y, paint);
+            y_ = end;
+            std::erase_if(active_, [end](const Edge* e) { return e->end == end; });
+        }
+    }
+
+private:
+    // Two edges enclose what lies between them, by either rule.
+    template <class Paint>
+    void between(int y, int end, const Paint& paint) {
+        Edge a = *active_[0], b = *active_[1];
+        while (y < end) {
+            emit(y, std::min(a.column, b.column), std::max(a.column, b.column), paint);
+            ++y;
+            a.enter(y), b.enter(y);
+        }
+        *active_[0] = a, *active_[1] = b;
+    }
+    template <class Paint>
+    void row(int y, const Paint& paint) {
+        for (std::size_t i = 1; i < active_.size(); ++i)  // nearly in order since the row before
+            for (std::size_t k = i; k > 0 && active_[k]->column < active_[k - 1]->column; --k)
+                std::swap(active_[k], active_[k - 1]);
+        std::int64_t left = 0;
+        int inside = 0;
+        for (Edge* e : active_) {
+            const int before = inside;
+            inside = winding_ ? inside + e->direction : !inside;
+            if (before == 0)
+                left = e->column;
+            else if (inside == 0)
+                emit(y, left, e->column, paint);
+            e->enter(y + 1);
+        }
+    }
+    template <class Paint>
+    void emit(int y, std::int64_t left, std::int64_t right, const Paint& paint) const {
+        left = std::max<std::int64_t>(left, box_.left), right = std::min<std::int64_t>(right, box_.right);
+        if (left < right) paint(y, static_cast<int>(left), static_cast<int>(right));
+    }
+
+    const RECT box_;
+    const bool winding_;
+    int y_ = 0;
+    // Most polygons have few corners and need no memory beyond this.
+    std::byte buffer_[2048];
+    std::pmr::monotonic_buffer_resource memory_{buffer_, sizeof buffer_};
+    std::pmr::vector<Edge> edges_{&memory_};
+    std::pmr::vector<Edge*> active_{&memory_};
+};
+
+template <class Paint>
+void fillInside(std::span<const POINT> polygon, Fill fill, const RECT& box, const Paint& paint) {
+    Filler<WholeEdge> filler(box, fill);
+    filler.add(polygon);
+    filler.paint(paint);
+}
+template <class Paint>
+void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint) {
+    Filler<RealEdge> filler(box, fill);
+    for (const Figure& figure : figures) filler.add(std::span<const RealPoint>(figure));
+    filler.paint(paint);
+}
+}  // namespace platform

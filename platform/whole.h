@@ -1,0 +1,26 @@
+// Exact arithmetic on coordinates, for lines and areas whose points may lie anywhere.
+#pragma once
+#include <cmath>
+#include <cstdint>
+
+namespace platform {
+// Holds any product of two differences of coordinates.
+using Wide = __int128;
+
+template <class Int>
+Int floorDiv(Int a, Int b) {  // b > 0
+    return a / b - (a % b < 0);
+}
+template <class Int>
+Int ceilDiv(Int a, Int b) {
+    return a / b + (a % b > 0);
+}
+
+// The largest whole number whose square is at most v; v >= 0.
+inline std::int64_t squareRoot(Wide v) {
+    std::int64_t root = static_cast<std::int64_t>(std::sqrt(static_cast<long double>(v)));
+    while (Wide{root} * root > v) --root;
+    while (Wide{root + 1} * (root + 1) <= v) ++root;
+    return root;
+}
+}  // namespace platform
