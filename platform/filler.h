@@ -104,13 +104,12 @@ private:
     // Two edges enclose what lies between them, by either rule.
     template <class Paint>
     void between(int y, int end, const Paint& paint) {
-        Edge a = *active_[0], b = *active_[1];
+        Edge &a = *active_[0], &b = *active_[1];
         while (y < end) {
             emit(y, std::min(a.column, b.column), std::max(a.column, b.column), paint);
             ++y;
             a.enter(y), b.enter(y);
         }
-        *active_[0] = a, *active_[1] = b;
     }
     template <class Paint>
     void row(int y, const Paint& paint) {
