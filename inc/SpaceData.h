@@ -1,409 +1,319 @@
-// The spatial index of one view's graph units, and the records of the units themselves: what the builder makes, the
-// index files, the queries find and the drawing routine draws. The host reads the records directly.
+// The spatial index of one view's graph units. The builder makes units and files them here by their boxes; the display
+// asks what a rectangle shows, and the host what lies in a region or under a point.
 //
-// L: the view's logic coordinates, in which records hold their geometry; the index square runs from 0 to 2^30.
+// Coordinates are L. Boxes that only touch do not overlap. An entity is the chain of units linked by prev and next; a
+// result is a chain linked by nextResult, the unit found last first, and holds until a later query finds one of them.
+// An index serves the thread of its view: one query or change at a time.
 #pragma once
-#include <cstdint>
+#include <deque>
+#include <memory>
+#include <vector>
 
-#include "platform/types.h"
+#include "inc/GraphUnit.h"
+#include "kyge/KtGeMatrix2d.h"
+#include "platform/error.h"
 
-class CDC;
-class COleClientItem;
-class COleDocument;
-namespace Gdiplus {
-class Image;
-}
+class SpaceDataForGet;
+class SpaceDataForGetWithExdata;
 
-class SpaceData {
+class SpaceData : public GraphUnitRecords {
 public:
-    // ---- A unit ----------------------------------------------------------------------------------------------------
+    // What makes a query take a unit. kCross: its strokes or outlines meet the region. kWindow: all points of its
+    // entity lie in the region. kBox: its box overlaps the region's box.
+    enum GetFlag { kCross = 1, kWindow = 2, kBox = 3, kCrossPolyline = 4, kWindowPolyline = 5 };
 
-    enum GraphUnitKind : unsigned {
-        kLine = 0x200,
-        kShxText = 0x300,
-        kCircle = 0x600,
-        kDisperseCircle = 0x700,
-        kQuarteredDisperseCircle = 0x800,
-        kArc = 0x900,
-        kDisperseArc = 0xA00,
-        kEllipse = 0xB00,
-        kDisperseEllipse = 0xC00,
-        kQuarteredDisperseEllipse = 0xD00,
-        kThickLine = 0xE00,
-        kThickLines = 0xF00,
-        kLines = 0x1000,
-        kThicksLine = 0x1100,
-        kSolidFill = 0x1400,
-        kDashedLine = 0x1500,
-        kPatternFill = 0x1600,
-        kPlLineFill = 0x1700,
-        kPlDashedLineFill = 0x1800,
-        kPlArcFill = 0x1900,
-        kPlDashedArcFill = 0x2000,
-        kTrueTypeFill = 0x2100,
-        kImage = 0x2200,
-        kViewPort = 0x2300,
-        kShxTextEx = 0x2400,
-        kPermanentGrid = 0x2500,
-        kOwnerDraw = 0x2600,
-        kOle = 0x2700,
-        kSelectLine = 0x2800,
-    };
+    SpaceData();
+    SpaceData(const SpaceData&) = delete;
+    SpaceData& operator=(const SpaceData&) = delete;
+    virtual ~SpaceData();
+    bool ReSet();  // frees every unit; the memory stays
 
-    // Bits of stuGraphUnit::flags.
-    static constexpr unsigned c_uiFlagPublicLink = 0x08;    // filed in public slots
-    static constexpr unsigned c_uiFlagLineReversed = 0x10;  // the segment runs from (x1, y2) to (x2, y1)
-    static constexpr unsigned c_uiFlagLineClipped = 0x20;   // an end lay outside the index square
-    static constexpr unsigned c_uiFlagVirtual = 0x40;       // highlighted
-    static constexpr unsigned c_uiFlagNoDisplay = 0x80;     // skipped by display queries
-    static constexpr unsigned c_uiKindMask = 0xFF00;
-    static constexpr unsigned c_uiDisplayOrderMask = 0x30000;
-    static constexpr unsigned c_uiRetFlagMask = 0xFF000000;  // the stamp of the last query that handled the unit
+    // ---- Making units: BulidGraphUnit, the operation of its kind, AddGraphUnit -------------------------------------
 
-    struct stuGraphUnit {
-        void* property;                // the record of the unit's kind; of a kLine the graphic property itself
-        std::uint32_t x1, y1, x2, y2;  // the box, clamped to the index square
-        std::uint32_t extent;          // the box's larger side
-        std::uint32_t flags;
-        std::uint32_t slotIndex;  // of a pooled unit: its place in its block of 32
-        std::int64_t exdata;      // the caller's value, an entity id
-        stuGraphUnit* prev;       // of the same entity; of a free slot: the next free one
-        stuGraphUnit* next;
-        void* cellLink;            // into the index; null when the unit is not filed
-        stuGraphUnit* nextResult;  // of the last query that took the unit
-        std::int64_t drawOrder;
-        std::uint16_t idCount;
-        std::int64_t* ids;  // the sub-entity, then the containers that hold the entity
+    // False, and no unit, for what lies outside the square or has no finite place. A line is clipped to the square, a
+    // box clamped. A unit that isn't pooled belongs to the caller. The ids are kept when none of them is 0.
+    bool BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* containerIds, std::int64_t subEntityId,
+                        std::int64_t drawOrder, stuGraphUnit*& unit, double x1, double y1, double x2, double y2,
+                        std::int64_t exdata, bool pooled, stuGraphUnit* previous, bool isLine, unsigned extraFlags);
+    void AddGraphUnit(stuGraphUnit* unit);
+    // Takes back the unit made last. Without a previous unit the others of a loose entity are not touched.
+    void Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous);
 
-        GraphUnitKind kind() const { return static_cast<GraphUnitKind>(flags & c_uiKindMask); }
-    };
-    static constexpr unsigned c_uiGraphUnitSize = 104;
+    // Each gives the unit its kind, its record, which the unit then owns, and its graphic property.
+    static void BulidLine(stuGraphUnit* u, void* g) {
+        KY_ASSERT(u && g);
+        if (!u) return;
+        u->flags |= kLine;
+        u->property = g;
+    }
+    static void BulidShxText(stuGraphUnit* u, void* g, stuShxTextPropery* r) { attach(u, kShxText, g, r); }
+    static void BulidShxTextEx(stuGraphUnit* u, void* g, stuShxTextProperyEx* r) { attach(u, kShxTextEx, g, r); }
+    static void BulidCircle(stuGraphUnit* u, void* g, stuCirclePropery* r) { attach(u, kCircle, g, r); }
+    static void BulidDisperseCircle(stuGraphUnit* u, void* g, stuDisperseCirclePropery* r) {
+        attach(u, kDisperseCircle, g, r);
+    }
+    static void BulidQuarteredDisperseCircle(stuGraphUnit* u, void* g, stuQuarteredDisperseCirclePropery* r) {
+        attach(u, kQuarteredDisperseCircle, g, r);
+    }
+    static void BulidArc(stuGraphUnit* u, void* g, stuArcPropery* r) { attach(u, kArc, g, r); }
+    static void BulidDisperseArc(stuGraphUnit* u, void* g, stuDisperseArcPropery* r) { attach(u, kDisperseArc, g, r); }
+    static void BulidEllipse(stuGraphUnit* u, void* g, stuEllipsePropery* r) { attach(u, kEllipse, g, r); }
+    static void BulidDisperseEllipse(stuGraphUnit* u, void* g, stuDisperseEllipsePropery* r) {
+        attach(u, kDisperseEllipse, g, r);
+    }
+    static void BulidQuarteredDisperseEllipse(stuGraphUnit* u, void* g, stuQuarteredDisperseEllipsePropery* r) {
+        attach(u, kQuarteredDisperseEllipse, g, r);
+    }
+    static void BulidThickLine(stuGraphUnit* u, void* g, stuThickLinePropery* r) { attach(u, kThickLine, g, r); }
+    static void BulidThickLines(stuGraphUnit* u, void* g, stuThickLinesPropery* r) { attach(u, kThickLines, g, r); }
+    static void BulidLines(stuGraphUnit* u, void* g, stuLinesPropery* r) { attach(u, kLines, g, r); }
+    static void BulidThicksLine(stuGraphUnit* u, void* g, stuThicksLinePropery* r) { attach(u, kThicksLine, g, r); }
+    static void BulidSolidFill(stuGraphUnit* u, void* g, stuSolidFillPropery* r) { attach(u, kSolidFill, g, r); }
+    static void BulidDashedLine(stuGraphUnit* u, void* g, stuDashedLinePropery* r) { attach(u, kDashedLine, g, r); }
+    static void BulidPatternFill(stuGraphUnit* u, void* g, stuPatternFillPropery* r) { attach(u, kPatternFill, g, r); }
+    static void BulidPlLineFill(stuGraphUnit* u, void* g, stuPlLineFillPropery* r) { attach(u, kPlLineFill, g, r); }
+    static void BulidPlDashedLineFill(stuGraphUnit* u, void* g, stuPlDashedLineFillPropery* r) {
+        attach(u, kPlDashedLineFill, g, r);
+    }
+    static void BulidPlArcFill(stuGraphUnit* u, void* g, stuPlArcFillPropery* r) { attach(u, kPlArcFill, g, r); }
+    static void BulidPlDashedArcFill(stuGraphUnit* u, void* g, stuPlDashedArcFillPropery* r) {
+        attach(u, kPlDashedArcFill, g, r);
+    }
+    static void BulidTrueTypeFill(stuGraphUnit* u, void* g, stuTrueTypePropery* r) { attach(u, kTrueTypeFill, g, r); }
+    static void BulidImage(stuGraphUnit* u, void* g, stuImagePropery* r) { attach(u, kImage, g, r); }
+    static void BulidViewPort(stuGraphUnit* u, void* g, stuViewPortPropery* r) { attach(u, kViewPort, g, r); }
+    static void BulidPermanentGrid(stuGraphUnit* u, void* g, stuPermanentGridPropery* r) {
+        attach(u, kPermanentGrid, g, r);
+    }
+    static void BulidOwnerDrawPropery(stuGraphUnit* u, void* g, stuOwnerDrawPropery* r) { attach(u, kOwnerDraw, g, r); }
+    static void BulidOle(stuGraphUnit* u, void* g, stuOlePropery* r) { attach(u, kOle, g, r); }
+    static void BulidSelectLine(stuGraphUnit* u, void* g, stuSelectLinePropery* r) { attach(u, kSelectLine, g, r); }
 
-    // ---- Parts of the property records -----------------------------------------------------------------------------
-    // Records, parts and arrays come from MemPoolAlloc and go back with the same size. A chain ends with null.
+    // ---- What a unit owns ------------------------------------------------------------------------------------------
 
-    // An open polyline; in dashes and hatch lines the points go in pairs instead.
-    struct stuPointRunUnit {
-        std::uint32_t count;  // at least 2
-        std::uint32_t* x;
-        std::uint32_t* y;
-        stuPointRunUnit* next;
-    };
-    using stuShxTextProperyUnit = stuPointRunUnit;
-    using stuDashedLineProperyUnit = stuPointRunUnit;
-    using stuLinesProperyUnit = stuPointRunUnit;
-    using stuThickLinesProperyUnit = stuPointRunUnit;
-    using stuDisperseCircleProperyUnit = stuPointRunUnit;
-    using stuDisperseArcProperyUnit = stuPointRunUnit;
-    using stuDisperseEllipseProperyUnit = stuPointRunUnit;
-    using stuPatternFillLineProperyUnit = stuPointRunUnit;
+    static void FreePropData(stuGraphUnit* unit);   // everything; the unit is of no use afterwards
+    static void FreeImageData(stuGraphUnit* unit);  // only the image, or the data of an owner-drawn unit
+    static void FreeOleData(stuGraphUnit* unit);    // only the embedded document and its item
+    void FreeAllImageData();
+    void FreeAllOleData();
 
-    // A stroke of text in document coordinates, with the arc that it stands for.
-    struct stuShxTextProperyUnitEx {
-        std::uint32_t count;
-        double* x;
-        double* y;
-        stuShxTextProperyUnitEx* next;
-        std::uint8_t isArc;
-        double centerX, centerY, radius, startAngle, endAngle;
-    };
+    // ---- Whole entities: any unit stands for its entity ------------------------------------------------------------
 
-    // One dash of a wide polyline.
-    struct stuPlDashedLineFillProperyUnit {
-        std::uint32_t boxX1, boxY1, boxX2, boxY2;
-        std::uint32_t count;  // the outline, at least 3
-        std::uint32_t* x;
-        std::uint32_t* y;
-        std::uint32_t lineX1, lineY1, lineX2, lineY2;  // the centre segment, or c_uiInvalidCoordinateValue
-        stuPlDashedLineFillProperyUnit* next;
-    };
+    static void ModifyDisplayOrder(stuGraphUnit* unit, unsigned order);  // 0, 0x10000, 0x20000 or 0x30000
+    static void SetEntityDisplayDataVirtualFalg(stuGraphUnit* unit, bool on);
+    void DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit);  // removes and frees it; the pointer ends null
 
-    // One loop of a fill.
-    struct stuLoopData {
-        std::uint8_t inSpace;  // its box lies inside the index square
-        std::uint32_t count;
-        double* x;
-        double* y;
-        std::uint32_t boxX1, boxY1, boxX2, boxY2;
-        std::uint32_t loopValue;  // 0 outer boundary, 1 hole; other loops are not drawn
-        stuLoopData* next;
-    };
+    // ---- Selection: any two opposite corners; an angle turns the rectangle's sides ---------------------------------
+    // The caller deletes the cursor; null when nothing was found. Units of display-order class 0 are never selected.
 
-    // One closed contour of a character.
-    struct stuTrueTypeLoopData {
-        std::uint32_t count;
-        double* x;
-        double* y;
-        std::uint8_t* types;  // 0: the point also belongs to the polygon form; 1: Bezier form only
-        stuTrueTypeLoopData* next;
-    };
+    SpaceDataForGet* Get(double x1, double y1, double x2, double y2, GetFlag flag, double angle);
+    SpaceDataForGet* Get(const std::vector<KtGePoint2d>& polygon, GetFlag flag);
+    // Every unit for itself instead of one for its entity.
+    SpaceDataForGet* GetSubEntity(double x1, double y1, double x2, double y2, GetFlag flag, double angle);
+    // Null also as soon as a mouse message waits.
+    SpaceDataForGet* GetForFastExitWhenMessage(double x1, double y1, double x2, double y2, GetFlag flag, double angle);
 
-    // ---- Property records ------------------------------------------------------------------------------------------
-    // Each begins with the graphic property that the builder passes, normally an interned Ky::stuLineGraphProperty.
+    // These put what they find in front of the result, which they do not clear; true when it then holds anything.
+    bool GetSubEntity(double x1, double y1, double x2, double y2, stuGraphUnit*& result, GetFlag flag);
+    bool GetForRotationSubEntity(double x1, double y1, double x2, double y2, double angle, stuGraphUnit*& result,
+                                 GetFlag flag);
 
-    struct stuShxTextPropery {
-        void* graphProperty;
-        stuShxTextProperyUnit* strokes;
-    };
-    struct stuShxTextProperyEx {
-        void* graphProperty;
-        stuShxTextProperyUnitEx* strokes;
-    };
-    struct stuLinesPropery {
-        void* graphProperty;
-        stuPointRunUnit* runs;
-    };
-    using stuDisperseCirclePropery = stuLinesPropery;
-    using stuDisperseArcPropery = stuLinesPropery;
-    using stuDisperseEllipsePropery = stuLinesPropery;
+    // The first unit with the value; with a rectangle, one that touches it.
+    SpaceDataForGetWithExdata* GetWithExdata(std::int64_t exdata);
+    SpaceDataForGetWithExdata* GetWithExdata(double x1, double y1, double x2, double y2, std::int64_t exdata);
 
-    // The first quarter of the outline, from 0 to 90 degrees; the others mirror it.
-    struct stuQuarteredDisperseCirclePropery {
-        void* graphProperty;
-        std::int32_t centerX, centerY;
-        std::uint32_t count;  // at least 2
-        std::int32_t* dx;
-        std::int32_t* dy;
-    };
-    using stuQuarteredDisperseEllipsePropery = stuQuarteredDisperseCirclePropery;
+    // ---- Display: the units whose boxes overlap the rectangle ------------------------------------------------------
+    // chains gets one result for each display-order class, lowest first; highlight the highlighted units, which are in
+    // no chain. False when the rectangle misses the square; of the last one, when nothing is highlighted.
 
-    struct stuThickLinePropery {
-        void* graphProperty;
-        double width;
-    };
-    struct stuThickLinesPropery {
-        void* graphProperty;
-        stuPointRunUnit* runs;
-        double width;
-    };
-    struct stuThicksLinePropery {
-        void* graphProperty;
-        double corner1X, corner1Y, corner2X, corner2Y, corner3X, corner3Y, corner4X, corner4Y;
-    };
+    bool GetForDisplayAndVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
+                                 stuGraphUnit*& highlight);
+    bool GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains);
+    bool GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight);
 
-    // One segment of a wide polyline.
-    struct stuPlLineFillPropery {
-        void* graphProperty;
-        std::uint32_t count;  // the outline, at least 3
-        std::uint32_t* x;
-        std::uint32_t* y;
-        std::int32_t width;
-        std::uint32_t lineX1, lineY1, lineX2, lineY2;  // the centre segment, or c_uiInvalidCoordinateValue
-    };
-    struct stuPlDashedLineFillPropery {
-        void* graphProperty;
-        std::int32_t width;
-        stuPlDashedLineFillProperyUnit* pieces;
-        stuShxTextProperyUnit* strokes;  // shapes and texts of a complex line type, or null
-    };
-    struct stuPlArcFillPropery {
-        void* graphProperty;
-        std::uint8_t inSpace;
-        double minX, minY, maxX, maxY;  // the outline's box, not clamped
-        std::uint32_t count;            // the outline, at least 3
-        double* x;
-        double* y;
-        std::int32_t width;
-        stuDisperseArcPropery* centreArc;  // owned; may be null
-    };
-    struct stuPlDashedArcFillPropery {
-        void* graphProperty;
-        stuPlDashedLineFillProperyUnit* pieces;
-        std::uint64_t spare;
-    };
+    // ---- What a selection asks of one unit -------------------------------------------------------------------------
+    // fx1 to fy2 is a rectangle in a turned frame, and toFrame turns L into it (its translation is not used).
 
-    struct stuSolidFillPropery {
-        void* graphProperty;
-        stuLoopData* loops;
-        std::uint8_t useBackground;  // the view's background in place of the unit's colour
-        std::uint8_t alpha;
-        std::uint8_t outline;
-    };
-    struct stuPatternFillPropery {
-        void* graphProperty;
-        stuPatternFillLineProperyUnit* lines;  // pairs of points
-    };
-    struct stuDashedLinePropery {
-        void* graphProperty;
-        stuDashedLineProperyUnit* dashes;  // pairs of points
-        stuShxTextProperyUnit* strokes;    // shapes and texts of a complex line type, or null
-    };
+    bool IsNeedGet(double x1, double y1, double x2, double y2, stuGraphUnit* unit, GetFlag flag);
+    bool IsNeedGet(double x1, double y1, double x2, double y2, const std::vector<KtGePoint2d>& polygon,
+                   stuGraphUnit* unit, GetFlag flag);
+    bool IsNeedGetSubEntity(double x1, double y1, double x2, double y2, stuGraphUnit* unit, GetFlag flag);
+    bool IsNeedGetForRotation(double x1, double y1, double x2, double y2, double fx1, double fy1, double fx2,
+                              double fy2, const KtGeMatrix2d& toFrame, stuGraphUnit* unit, GetFlag flag);
+    bool IsNeedGetForRotationSubEntity(double x1, double y1, double x2, double y2, double fx1, double fy1, double fx2,
+                                       double fy2, const KtGeMatrix2d& toFrame, stuGraphUnit* unit, GetFlag flag);
 
-    // One character. Corners: origin, top left, top right, bottom right of its cell.
-    struct stuTrueTypePropery {
-        static constexpr std::uint8_t c_inSpace = 0x01, c_upright = 0x02, c_bold = 0x04, c_underline = 0x08;
+    // Does a stroke or an outline of the unit meet the region, border included? A fill's inside does not count.
+    bool isNeedGetForCross(double x1, double y1, double x2, double y2, stuGraphUnit* unit);
+    bool isNeedGetForCrossForRotation(double fx1, double fy1, double fx2, double fy2, const KtGeMatrix2d& toFrame,
+                                      stuGraphUnit* unit);
+    bool isNeedGetForCrossPolyline(const std::vector<KtGePoint2d>& polygon, stuGraphUnit* unit);
+    // Do all points that the unit stores lie in the region, border included?
+    bool isNeedGetForWindow(double x1, double y1, double x2, double y2, stuGraphUnit* unit);
+    bool isNeedGetForWindowForRotation(double fx1, double fy1, double fx2, double fy2, const KtGeMatrix2d& toFrame,
+                                       stuGraphUnit* unit);
+    bool isNeedGetForWindowPolyline(const std::vector<KtGePoint2d>& polygon, stuGraphUnit* unit);
 
-        void* graphProperty;
-        double charSize;  // the larger of advance and em height, in L
-        double corner1X, corner1Y, corner2X, corner2Y, corner3X, corner3Y, corner4X, corner4Y;
-        stuTrueTypeLoopData* contours;
-        std::uint8_t ttFlags;
-        std::uint32_t charCode;
-        std::int32_t fontHeight;  // the em height
-        std::int32_t fontWidth;   // the advance, or fontHeight when that is not positive
-        std::int32_t pitchAndFamily;
-        wchar_t* faceName;  // from malloc; null for an empty name
-        std::uint8_t charset;
-        std::int32_t faceValue;  // what the kernel's table records for the face, -1 for nothing
-    };
+    // ---- Clips to the square ---------------------------------------------------------------------------------------
+    // The ends move onto the border; the outputs hold them truncated, or as doubles. The codes tell where the ends lay
+    // at first (1 left, 2 right, 4 below, 8 above). False, and c_uiInvalid in every output, when nothing is left.
 
-    struct stuImagePropery {
-        void* graphProperty;
-        double corner1X, corner1Y, corner2X, corner2Y, corner3X, corner3Y, corner4X, corner4Y;
-        Gdiplus::Image* image;  // owned
-        std::uint32_t clipCount;
-        double* clipX;
-        double* clipY;
-    };
-    struct stuViewPortPropery {
-        void* graphProperty;
-        std::uint32_t boundaryCount;
-        double* boundaryX;
-        double* boundaryY;
-        double minX, minY, maxX, maxY;
-        double viewValue;  // passed on to IKernel::DrawViewPort
-        void* display;     // the viewport's own display handle, owned
-    };
-    struct stuPermanentGridPropery {
-        void* graphProperty;
-        std::int32_t gridSize;  // half the mark's size in pixels
-        COLORREF colour;
-    };
-    struct stuOwnerDrawPropery {
-        using DrawCallback = bool (*)(CDC*, int, int, int, int, int, int, int, DWORD, void*);
-        using FreeCallback = bool (*)(void*);
+    using Code = unsigned char;
+    static void ClipCode(double x, double y, unsigned xMax, unsigned yMax, Code& code) {
+        code = static_cast<Code>((x < 0 ? 1 : x > xMax ? 2 : 0) | (y < 0 ? 4 : y > yMax ? 8 : 0));
+    }
+    template <class T>
+    static bool LineClip(double& x1, double& y1, double& x2, double& y2, unsigned xMax, unsigned yMax, T& ox1, T& oy1,
+                         T& ox2, T& oy2, Code& code1, Code& code2) {
+        const bool left = clip(x1, y1, x2, y2, xMax, yMax, code1, code2);
+        ox1 = static_cast<T>(left ? x1 : c_uiInvalid);
+        oy1 = static_cast<T>(left ? y1 : c_uiInvalid);
+        ox2 = static_cast<T>(left ? x2 : c_uiInvalid);
+        oy2 = static_cast<T>(left ? y2 : c_uiInvalid);
+        return left;
+    }
+    static bool LineClipDouble(double& x1, double& y1, double& x2, double& y2, unsigned xMax, unsigned yMax,
+                               double& ox1, double& oy1, double& ox2, double& oy2, Code& code1, Code& code2) {
+        return LineClip(x1, y1, x2, y2, xMax, yMax, ox1, oy1, ox2, oy2, code1, code2);
+    }
+    static bool LineClip(double& x1, double& y1, double& x2, double& y2, unsigned& ox1, unsigned& oy1, unsigned& ox2,
+                         unsigned& oy2, Code& code1, Code& code2) {
+        return LineClip(x1, y1, x2, y2, c_uiX2, c_uiY2, ox1, oy1, ox2, oy2, code1, code2);
+    }
+    static bool LineClipNoModifyParam(double x1, double y1, double x2, double y2, unsigned& ox1, unsigned& oy1,
+                                      unsigned& ox2, unsigned& oy2, Code& code1, Code& code2) {
+        return LineClip(x1, y1, x2, y2, ox1, oy1, ox2, oy2, code1, code2);
+    }
+    static bool LineClipDouble(double& x1, double& y1, double& x2, double& y2, double& ox1, double& oy1, double& ox2,
+                               double& oy2, Code& code1, Code& code2) {
+        return LineClip(x1, y1, x2, y2, c_uiX2, c_uiY2, ox1, oy1, ox2, oy2, code1, code2);
+    }
+    static bool LineClipDoubleNoModifyParam(double x1, double y1, double x2, double y2, double& ox1, double& oy1,
+                                            double& ox2, double& oy2, Code& code1, Code& code2) {
+        return LineClipDouble(x1, y1, x2, y2, ox1, oy1, ox2, oy2, code1, code2);
+    }
+    // Cuts a closed polygon; false, the points untouched, when fewer than 3 would be left.
+    static bool RegionClip(std::vector<KtGePoint2d>& points);
 
-        void* graphProperty;
-        double x, y;
-        void* userData;
-        std::uint8_t ownerFlag1;  // call the callback on device contexts too
-        std::uint8_t ownerFlag2;  // draw the unit's frame
-        DrawCallback drawCallback;
-        FreeCallback freeCallback;
-    };
-    struct stuOlePropery {
-        void* graphProperty;
-        double corner1X, corner1Y, corner2X, corner2Y, corner3X, corner3Y, corner4X, corner4Y;
-        COleDocument* document;  // owned
-        COleClientItem* item;
-    };
-    struct stuSelectLinePropery {
-        void* graphProperty;
-        double x1, y1, x2, y2;  // in the builder's order
-    };
+    // ---- Boxes -----------------------------------------------------------------------------------------------------
 
-    // No builder makes these kinds; hosts rely on the sizes.
-    struct stuCirclePropery {
-        void* graphProperty;
-        std::uint64_t spare[3];
-    };
-    struct stuArcPropery {
-        void* graphProperty;
-        std::uint64_t spare[6];
-    };
-    struct stuEllipsePropery {
-        void* graphProperty;
-        std::uint64_t spare[5];
-    };
+    // Orders the corners of a segment's box; reversed: the segment then runs from (x1, y2) to (x2, y1).
+    template <class T>
+    static void ProcRegionCoord(T& x1, T& y1, T& x2, T& y2, bool& reversed) {
+        if (x1 > x2) std::swap(x1, x2), std::swap(y1, y2);
+        reversed = y1 > y2;
+        if (reversed) std::swap(y1, y2);
+    }
+    template <class T>
+    static void ProcRegionCoord(T& x1, T& y1, T& x2, T& y2) {
+        bool reversed;
+        ProcRegionCoord(x1, y1, x2, y2, reversed);
+    }
 
-    // ---- Exported sizes and limits ---------------------------------------------------------------------------------
+    // Of box a and box b. Not-a-number overlaps nothing.
+    static bool RegionIsCross(double ax1, double ay1, double ax2, double ay2, double bx1, double by1, double bx2,
+                              double by2) {
+        return ax1 < bx2 && bx1 < ax2 && ay1 < by2 && by1 < ay2;
+    }
+    static bool RegionIsNoCross(double ax1, double ay1, double ax2, double ay2, double bx1, double by1, double bx2,
+                                double by2) {
+        return !RegionIsCross(ax1, ay1, ax2, ay2, bx1, by1, bx2, by2);
+    }
+    // Is a in b, or on its border?
+    static bool RegionIswithin(double ax1, double ay1, double ax2, double ay2, double bx1, double by1, double bx2,
+                               double by2) {
+        return ax1 >= bx1 && ax2 <= bx2 && ay1 >= by1 && ay2 <= by2;
+    }
+    static bool PointIswithin(double x, double y, double bx1, double by1, double bx2, double by2) {
+        return RegionIswithin(x, y, x, y, bx1, by1, bx2, by2);
+    }
+    // The same after the box's two corners, or the point, have been turned.
+    static bool RegionIswithinForRotation(double ax1, double ay1, double ax2, double ay2, double bx1, double by1,
+                                          double bx2, double by2, const KtGeMatrix2d& m) {
+        return PointIswithinForRotation(ax1, ay1, bx1, by1, bx2, by2, m) &&
+               PointIswithinForRotation(ax2, ay2, bx1, by1, bx2, by2, m);
+    }
+    static bool PointIswithinForRotation(double x, double y, double bx1, double by1, double bx2, double by2,
+                                         const KtGeMatrix2d& m) {
+        return PointIswithin(m(0, 0) * x + m(0, 1) * y, m(1, 0) * x + m(1, 1) * y, bx1, by1, bx2, by2);
+    }
 
-    static constexpr unsigned c_uiShxTextProperySize = 16;
-    static constexpr unsigned c_uiCircleProperySize = 32;
-    static constexpr unsigned c_uiDisperseCircleProperySize = 16;
-    static constexpr unsigned c_uiQuarteredDisperseCircleProperySize = 40;
-    static constexpr unsigned c_uiArcProperySize = 56;
-    static constexpr unsigned c_uiDisperseArcProperySize = 16;
-    static constexpr unsigned c_uiEllipseProperySize = 48;
-    static constexpr unsigned c_uiDisperseEllipseProperySize = 16;
-    static constexpr unsigned c_uiQuarteredDisperseEllipseProperySize = 40;
-    static constexpr unsigned c_uiThickLineProperySize = 16;
-    static constexpr unsigned c_uiThickLinesProperySize = 24;
-    static constexpr unsigned c_uiLinesProperySize = 16;
-    static constexpr unsigned c_uiThicksLineProperySize = 72;
-    static constexpr unsigned c_uiSolidFillProperySize = 24;
-    static constexpr unsigned c_uiDashedLineProperySize = 24;
-    static constexpr unsigned c_uiPatternFillProperySize = 16;
-    static constexpr unsigned c_uiPlLineFillProperySize = 56;
-    static constexpr unsigned c_uiPlDashedLineFillProperySize = 32;
-    static constexpr unsigned c_uiPlArcFillProperySize = 88;
-    static constexpr unsigned c_uiPlDashedArcFillProperySize = 24;
-    static constexpr unsigned c_uiTrueTypeProperySize = 128;
-    static constexpr unsigned c_uiImageProperySize = 104;
-    static constexpr unsigned c_uiViewPortProperySize = 80;
-    static constexpr unsigned c_uiShxTextProperyExSize = 16;
-    static constexpr unsigned c_uiPermanentGridProperySize = 16;
-    static constexpr unsigned c_uiOwnerDrawProperySize = 56;
-    static constexpr unsigned c_uiOleProperySize = 88;
-    static constexpr unsigned c_uiSelectLineProperySize = 40;
+    // A box and the index square; only the Ex form and RectIntersectSpace take the corners in any order.
+    static bool RectIsCrossOrWithinSpace(double x1, double y1, double x2, double y2) {
+        return RegionIsCross(x1, y1, x2, y2, c_uiX1, c_uiY1, c_uiX2, c_uiY2);
+    }
+    static bool RectIsCrossOrWithinSpaceEx(double x1, double y1, double x2, double y2) {
+        ProcRegionCoord(x1, y1, x2, y2);
+        return RectIsCrossOrWithinSpace(x1, y1, x2, y2);
+    }
+    static bool RectIswithoutSpace(double x1, double y1, double x2, double y2) {
+        return !RectIsCrossOrWithinSpace(x1, y1, x2, y2);
+    }
+    static bool RectIswithinSpace(double x1, double y1, double x2, double y2) {
+        return RegionIswithin(x1, y1, x2, y2, c_uiX1, c_uiY1, c_uiX2, c_uiY2);
+    }
+    static bool RectIsCrossSpace(double x1, double y1, double x2, double y2) {
+        return RectIsCrossOrWithinSpace(x1, y1, x2, y2) && !RectIswithinSpace(x1, y1, x2, y2);
+    }
+    // The part in the square, truncated; false, the outputs untouched, when the two do not overlap.
+    static bool RectIntersectSpace(double x1, double y1, double x2, double y2, unsigned& ox1, unsigned& oy1,
+                                   unsigned& ox2, unsigned& oy2);
 
-    static constexpr unsigned c_uiShxTextProperyUnitSize = 32;
-    static constexpr unsigned c_uiDashedLineProperyUnitSize = 32;
-    static constexpr unsigned c_uiDisperseCircleProperyUnitSize = 32;
-    static constexpr unsigned c_uiDisperseArcProperyUnitSize = 32;
-    static constexpr unsigned c_uiDisperseEllipseProperyUnitSize = 32;
-    static constexpr unsigned c_uiThickLinesProperyUnitSize = 32;
-    static constexpr unsigned c_uiLinesProperyUnitSize = 32;
-    static constexpr unsigned c_uiPatternFillLineProperyUnitSize = 32;
-    static constexpr unsigned c_uiShxTextProperyUnitExSize = 80;
-    static constexpr unsigned c_uiPlDashedLineFillProperyUnitSize = 64;
-    static constexpr unsigned c_uiPlDashedArcFillProperyUnitSize = 88;
-    static constexpr unsigned c_uiLoopDataSize = 56;
-    static constexpr unsigned c_uiTrueTypeLoopDataSize = 40;
-    static constexpr unsigned c_uiUnIntSize = 4;
-    static constexpr unsigned c_uiDoubleSize = 8;
-    static constexpr unsigned c_uiTypeFlagSize = 16;
+protected:
+    // Selections by entity that put what they find in front of the result, as GetSubEntity does.
+    bool Get(double x1, double y1, double x2, double y2, stuGraphUnit*& result, GetFlag flag);
+    bool Get(const std::vector<KtGePoint2d>& polygon, stuGraphUnit*& result, GetFlag flag);
+    bool GetForRotation(double x1, double y1, double x2, double y2, double angle, stuGraphUnit*& result, GetFlag flag);
+    bool GetForFastExitWhenMessage(double x1, double y1, double x2, double y2, stuGraphUnit*& result, GetFlag flag);
+    bool GetForFastExitWhenMessageForRotation(double x1, double y1, double x2, double y2, stuGraphUnit*& result,
+                                              GetFlag flag, double angle);
 
-    static constexpr unsigned c_uiX1 = 0, c_uiY1 = 0;  // the index square
-    static constexpr unsigned c_uiX2 = 0x40000000, c_uiY2 = 0x40000000;
-    static constexpr unsigned c_uiSpaceByteNum = 27;                    // the root space's cells are 2^27 wide
-    static constexpr unsigned c_uiInvalid = 0xFFFFFFFF;                 // the outputs of a rejected clip
-    static constexpr unsigned c_uiInvalidCoordinateValue = 0x40000002;  // a centre segment outside the square
-    static constexpr unsigned c_uiRetFlagMinCount = 0x01000000;
-    static constexpr unsigned c_uiRetFlagMaxConnt = 0xFF000000;
-    static constexpr unsigned c_uiRetFlagIncreaseValue = 0x01000000;
+    // Of the entities in a result, each once.
+    void Del(stuGraphUnit*& head);
+    void Move(stuGraphUnit* head, double dx, double dy);  // the boxes alone; what leaves the square is filed no more
 
-    static constexpr unsigned c_uiDataSize = 3360;
-    static constexpr unsigned GraphUnitTostuDataSize = 32;
-    static constexpr unsigned c_uiSearchSpaceUnitSize = 1576;
-    static constexpr unsigned c_uiSearchPaneSize = 24;
-    static constexpr unsigned c_uiPrivateSize = 544;
-    static constexpr unsigned c_uiPriUnitSize = 16;
-    static constexpr unsigned PriUnitToPrivateDataSize = 32;
-    static constexpr unsigned c_uiPublicSize = 832;
-    static constexpr unsigned c_uiPubUnitSize = 24;
-    static constexpr unsigned PubUnitToPublicDataSize = 64;
-    static constexpr unsigned c_uiDiGuiSize = 48;
+    void Add(stuGraphUnit* unit);  // files a unit whose box overlaps the square
+    // Every query has a stamp of its own in the units that it has handled.
+    void IncreaseRetFlagCount();
+
+private:
+    friend class SpaceDataForGet;
+    friend class SpaceDataForGetPoint;
+    friend class SpaceDataForGetWithExdata;
+    enum class Scope { entity, unit };
+    struct Region;
+    struct Store;
+
+    template <class Record>
+    static void attach(stuGraphUnit* unit, GraphUnitKind kind, void* graphProperty, Record* record) {
+        KY_ASSERT(unit && graphProperty && record);
+        if (!unit || !record) return;
+        unit->flags |= kind;
+        unit->property = record;
+        record->graphProperty = graphProperty;
+    }
+
+    static bool clip(double& x1, double& y1, double& x2, double& y2, unsigned xMax, unsigned yMax, Code& code1,
+                     Code& code2);
+
+    bool isStamped(const stuGraphUnit& unit) const {
+        return (unit.flags & c_uiRetFlagMask) == stamp_ && unit.stampRound == stampRound_;
+    }
+    void stamp(stuGraphUnit& unit) const {
+        unit.flags = (unit.flags & ~c_uiRetFlagMask) | stamp_;
+        unit.stampRound = stampRound_;
+    }
+    void stamp(stuGraphUnit& unit, Scope scope) const;
+    std::vector<stuGraphUnit*> entitiesOf(stuGraphUnit* result);
+    void unfile(stuGraphUnit* entity);
+    SpaceDataForGetWithExdata* withExdata(stuGraphUnit* unit);
+    bool isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const;
+    bool select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay = false);
+    bool forDisplay(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>* chains,
+                    stuGraphUnit** highlight);
+    SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
+
+    std::unique_ptr<Store> store_;
+    unsigned stamp_ = c_uiRetFlagMinCount;
+    unsigned stampRound_ = 0;
 };
-
-static_assert(sizeof(SpaceData::stuGraphUnit) == SpaceData::c_uiGraphUnitSize);
-static_assert(sizeof(SpaceData::stuPointRunUnit) == SpaceData::c_uiLinesProperyUnitSize);
-static_assert(sizeof(SpaceData::stuShxTextProperyUnitEx) == SpaceData::c_uiShxTextProperyUnitExSize);
-static_assert(sizeof(SpaceData::stuPlDashedLineFillProperyUnit) == SpaceData::c_uiPlDashedLineFillProperyUnitSize);
-static_assert(sizeof(SpaceData::stuLoopData) == SpaceData::c_uiLoopDataSize);
-static_assert(sizeof(SpaceData::stuTrueTypeLoopData) == SpaceData::c_uiTrueTypeLoopDataSize);
-static_assert(sizeof(SpaceData::stuShxTextPropery) == SpaceData::c_uiShxTextProperySize);
-static_assert(sizeof(SpaceData::stuShxTextProperyEx) == SpaceData::c_uiShxTextProperyExSize);
-static_assert(sizeof(SpaceData::stuLinesPropery) == SpaceData::c_uiLinesProperySize);
-static_assert(sizeof(SpaceData::stuQuarteredDisperseCirclePropery) ==
-              SpaceData::c_uiQuarteredDisperseCircleProperySize);
-static_assert(sizeof(SpaceData::stuThickLinePropery) == SpaceData::c_uiThickLineProperySize);
-static_assert(sizeof(SpaceData::stuThickLinesPropery) == SpaceData::c_uiThickLinesProperySize);
-static_assert(sizeof(SpaceData::stuThicksLinePropery) == SpaceData::c_uiThicksLineProperySize);
-static_assert(sizeof(SpaceData::stuPlLineFillPropery) == SpaceData::c_uiPlLineFillProperySize);
-static_assert(sizeof(SpaceData::stuPlDashedLineFillPropery) == SpaceData::c_uiPlDashedLineFillProperySize);
-static_assert(sizeof(SpaceData::stuPlArcFillPropery) == SpaceData::c_uiPlArcFillProperySize);
-static_assert(sizeof(SpaceData::stuPlDashedArcFillPropery) == SpaceData::c_uiPlDashedArcFillProperySize);
-static_assert(sizeof(SpaceData::stuSolidFillPropery) == SpaceData::c_uiSolidFillProperySize);
-static_assert(sizeof(SpaceData::stuPatternFillPropery) == SpaceData::c_uiPatternFillProperySize);
-static_assert(sizeof(SpaceData::stuDashedLinePropery) == SpaceData::c_uiDashedLineProperySize);
-static_assert(sizeof(SpaceData::stuTrueTypePropery) == SpaceData::c_uiTrueTypeProperySize);
-static_assert(sizeof(SpaceData::stuImagePropery) == SpaceData::c_uiImageProperySize);
-static_assert(sizeof(SpaceData::stuViewPortPropery) == SpaceData::c_uiViewPortProperySize);
-static_assert(sizeof(SpaceData::stuPermanentGridPropery) == SpaceData::c_uiPermanentGridProperySize);
-static_assert(sizeof(SpaceData::stuOwnerDrawPropery) == SpaceData::c_uiOwnerDrawProperySize);
-static_assert(sizeof(SpaceData::stuOlePropery) == SpaceData::c_uiOleProperySize);
-static_assert(sizeof(SpaceData::stuSelectLinePropery) == SpaceData::c_uiSelectLineProperySize);
-static_assert(sizeof(SpaceData::stuCirclePropery) == SpaceData::c_uiCircleProperySize);
-static_assert(sizeof(SpaceData::stuArcPropery) == SpaceData::c_uiArcProperySize);
-static_assert(sizeof(SpaceData::stuEllipsePropery) == SpaceData::c_uiEllipseProperySize);

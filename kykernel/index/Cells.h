@@ -1,0 +1,187 @@
+// Where an index files its units: a tree of spaces of 8 by 8 cells. A cell keeps the units that lie in it alone, up to
+// 32; then it becomes a space of its own. Units that reach into several cells of a space, and all units of the smallest
+// spaces, are filed in every cell that they touch.
+//
+// The order in which units are met decides what is drawn on top and what a pick takes: it follows from the order of the
+// cells, of the blocks in a cell and of the slots in a block. Slots are used in order, but one given back comes first.
+#pragma once
+#include <array>
+#include <bit>
+
+#include "kybase/KySlabs.h"
+#include "kykernel/index/Box.h"
+
+// Which of a block's 32 slots hold a unit.
+struct SlotUse {
+    static constexpr std::uint32_t kNone = 32;
+    std::uint32_t used = 0;
+    std::uint32_t fresh = 0;     // slots from here on were never used
+    std::uint32_t free = kNone;  // the slot given back last
+
+    bool isFull() const { return used == ~0u; }
+
+    template <class Slot>
+    Slot& take(Slot (&slots)[32], SpaceData::stuGraphUnit& unit) {
+        const std::uint32_t i = free == kNone ? fresh++ : std::exchange(free, slots[free].nextFree);
+        slots[i].unit = &unit;
+        slots[i].slotIndex = i;
+        used |= 1u << i;
+        return slots[i];
+    }
+    template <class Slot>
+    void give(Slot& slot) {
+        slot.nextFree = std::exchange(free, slot.slotIndex);
+        used &= ~(1u << slot.slotIndex);
+    }
+};
+
+struct stuSearchPane;
+struct stuSearchSpaceUnit;
+
+// Units that lie in one cell alone.
+struct stuPrivateData {
+    struct Slot {
+        SpaceData::stuGraphUnit* unit;
+        std::uint32_t slotIndex, nextFree;
+    };
+    SlotUse use;
+    stuSearchPane* pane = nullptr;
+    stuPrivateData* nextSpare = nullptr;
+    Slot slots[32];
+};
+
+// Units that touch a cell. The blocks of a cell form a list, and those with room another.
+struct stuPublicData {
+    struct Slot {
+        SpaceData::stuGraphUnit* unit;
+        std::uint32_t slotIndex, nextFree;
+        Slot* nextOfUnit;
+    };
+    struct Link {
+        stuPublicData* next = nullptr;
+        stuPublicData** at = nullptr;  // what points here: the head of the list or the block before
+    };
+    SlotUse use;
+    stuSearchPane* pane = nullptr;
+    stuPublicData* nextSpare = nullptr;
+    Link inPane, inOpen;
+    Slot slots[32];
+};
+
+struct stuSearchPane {
+    union {
+        stuPrivateData* block = nullptr;
+        stuSearchSpaceUnit* space;  // once the cell is divided
+    };
+    stuPublicData* publicList = nullptr;
+    stuPublicData* openPublicList = nullptr;
+};
+
+struct stuSearchSpaceUnit {
+    // Sets of cells: bit 8 * row + column.
+    std::uint64_t filled = 0;  // those that ever held a unit
+    std::uint64_t divided = 0;
+    std::uint32_t x1 = SpaceData::c_uiX1, y1 = SpaceData::c_uiY1, x2 = SpaceData::c_uiX2, y2 = SpaceData::c_uiY2;
+    std::uint32_t level = SpaceData::c_uiSpaceByteNum;  // a cell's side is 2^level
+    std::uint32_t isLeaf = 0;
+    stuSearchPane panes[64];
+
+    // The cells that a box touches: one whose edge lies on the border of two cells touches both. It touches the space.
+    template <class T>
+    std::uint64_t touchedBy(T bx1, T by1, T bx2, T by2) const {
+        const std::uint64_t columns = 0xFFu >> (7 - last(bx2, x1, x2)) & 0xFFu << first(bx1, x1);
+        const std::uint64_t rows = ~0ull >> 8 * (7 - last(by2, y1, y2)) & ~0ull << 8 * first(by1, y1);
+        return columns * 0x0101010101010101 & rows;
+    }
+
+private:
+    // Compared before it is converted: a box may stick out of the space and of the index square.
+    template <class T>
+    std::uint32_t first(T from, std::uint32_t low) const {
+        const std::uint32_t whole = from > low ? static_cast<std::uint32_t>(from) : low;
+        return whole > low ? (whole - low - 1) >> level : 0;
+    }
+    template <class T>
+    std::uint32_t last(T to, std::uint32_t low, std::uint32_t high) const {
+        return to < high ? (static_cast<std::uint32_t>(to) - low) >> level : 7;
+    }
+};
+
+static_assert(sizeof(stuPrivateData) == SpaceData::c_uiPrivateSize);
+static_assert(sizeof(stuPublicData) == SpaceData::c_uiPublicSize);
+static_assert(sizeof(stuSearchPane) == SpaceData::c_uiSearchPaneSize);
+static_assert(sizeof(stuSearchSpaceUnit) == SpaceData::c_uiSearchSpaceUnitSize);
+
+class Cells {
+public:
+    using Unit = SpaceData::stuGraphUnit;
+
+    explicit Cells(KySlabs& memory) : memory_(memory) {}
+    Cells(const Cells&) = delete;
+    Cells& operator=(const Cells&) = delete;
+
+    void file(Unit& unit);    // its box overlaps the index square
+    void unfile(Unit& unit);  // nothing when it isn't filed
+    void clear();             // after the memory
+
+    // Hands on the units of the cells that a box touches, until one answers false; false then. A space is finished
+    // before those in its cells, and of these the last cell's comes first. The box overlaps the index square.
+    template <class Visit>
+    bool visit(const Box& box, Visit visit) const {
+        std::array<const stuSearchSpaceUnit*, 6 * 64> waiting;  // at most a cell's worth on each level
+        std::size_t n = 0;
+        waiting[n++] = &root_;
+        while (n) {
+            const stuSearchSpaceUnit& space = *waiting[--n];
+            for (std::uint64_t left = space.filled & space.touchedBy(box.x1, box.y1, box.x2, box.y2); left;
+                 left &= left - 1) {
+                const int i = std::countr_zero(left);
+                const stuSearchPane& pane = space.panes[i];
+                if (!visitPublic(pane, visit)) return false;
+                if (space.divided >> i & 1)
+                    waiting[n++] = pane.space;
+                else if (pane.block && !visitBlock(*pane.block, visit))
+                    return false;
+            }
+        }
+        return true;
+    }
+    // Where a unit with just this box is filed: no other cell is looked at.
+    template <class Visit>
+    bool visitFiled(const Box& box, Visit visit) const {
+        const stuSearchSpaceUnit* space = &root_;
+        for (;;) {
+            const std::uint64_t cells = space->touchedBy(box.x1, box.y1, box.x2, box.y2);
+            const int i = std::countr_zero(cells);
+            const stuSearchPane& pane = space->panes[i];
+            if (space->isLeaf || !std::has_single_bit(cells)) return visitPublic(pane, visit);
+            if (!(space->divided >> i & 1)) return !pane.block || visitBlock(*pane.block, visit);
+            space = pane.space;
+        }
+    }
+
+private:
+    template <class Block, class Visit>
+    static bool visitBlock(const Block& block, Visit& visit) {
+        for (std::uint32_t left = block.use.used; left; left &= left - 1)
+            if (!visit(*block.slots[std::countr_zero(left)].unit)) return false;
+        return true;
+    }
+    template <class Visit>
+    static bool visitPublic(const stuSearchPane& pane, Visit& visit) {
+        for (const stuPublicData* block = pane.publicList; block; block = block->inPane.next)
+            if (!visitBlock(*block, visit)) return false;
+        return true;
+    }
+
+    stuSearchSpaceUnit* fileIn(stuSearchSpaceUnit& space, Unit& unit);
+    void fileShared(stuSearchPane& pane, Unit& unit);
+    void divide(stuSearchSpaceUnit& space, int cell);
+    void unfileShared(stuPublicData::Slot& slot);
+
+    KySlabs& memory_;
+    stuSearchSpaceUnit root_;
+    stuSearchSpaceUnit* current_ = &root_;  // where the last unit was filed: the next one is often near it
+    stuPrivateData* sparePrivate_ = nullptr;
+    stuPublicData* sparePublic_ = nullptr;
+};

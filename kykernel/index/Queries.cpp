@@ -1,0 +1,223 @@
+#include <cmath>
+
+#include "inc/SpaceDataForGet.h"
+#include "kybase/KyBase.h"
+#include "kykernel/index/Entity.h"
+#include "kykernel/index/Region.h"
+#include "kykernel/index/Store.h"
+#include "platform/message.h"
+
+namespace {
+bool mouseWaits() {
+    MSG message;
+    return PeekMessageW(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, 0);
+}
+
+void prepend(SpaceData::stuGraphUnit*& result, SpaceData::stuGraphUnit& unit) {
+    unit.nextResult = std::exchange(result, &unit);
+}
+}  // namespace
+
+// ---- Stamps ---------------------------------------------------------------------------------------------------------
+
+void SpaceData::IncreaseRetFlagCount() {
+    if (stamp_ < c_uiRetFlagMaxConnt) {
+        stamp_ += c_uiRetFlagIncreaseValue;
+    } else {
+        stamp_ = c_uiRetFlagMinCount;
+        ++stampRound_;
+    }
+}
+
+void SpaceData::stamp(stuGraphUnit& unit, Scope scope) const {
+    stamp(unit);
+    if (scope == Scope::entity) eachOfEntity(&unit, [this](stuGraphUnit& u) { stamp(u); });
+}
+
+// ---- Selection ------------------------------------------------------------------------------------------------------
+
+bool SpaceData::isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const {
+    KY_ASSERT(flag != 0);
+    stamp(unit);
+    if (!(unit.flags & c_uiDisplayOrderMask) || !region.box.overlaps(unit)) return false;
+    if (flag == (region.polygon ? kWindowPolyline : kWindow)) {
+        bool inside = true;
+        const auto look = [&](stuGraphUnit& u) { stamp(u), inside = inside && region.contains(u); };
+        scope == Scope::entity ? eachOfEntity(&unit, look) : look(unit);
+        return inside;
+    }
+    const bool wanted =
+        flag == (region.polygon ? kCrossPolyline : kCross) ? region.isMetBy(unit) : flag == kBox && !region.polygon;
+    if (wanted) stamp(unit, scope);
+    return wanted;
+}
+
+bool SpaceData::select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay) {
+    if (!region.box.overlapsSquare() || (giveWay && mouseWaits())) return false;
+    IncreaseRetFlagCount();
+    for (stuGraphUnit* unit = result; unit; unit = unit->nextResult) stamp(*unit, scope);
+    const bool finished = store_->cells.visit(region.box, [&](stuGraphUnit& unit) {
+        if (!isStamped(unit) && isWanted(region, unit, flag, scope)) prepend(result, unit);
+        return !giveWay || !mouseWaits();
+    });
+    return finished && result;
+}
+
+bool SpaceData::Get(double x1, double y1, double x2, double y2, stuGraphUnit*& result, GetFlag flag) {
+    return select(Region::rectangle(x1, y1, x2, y2), result, flag, Scope::entity);
+}
+bool SpaceData::Get(const std::vector<KtGePoint2d>& polygon, stuGraphUnit*& result, GetFlag flag) {
+    return select(Region::inside(polygon), result, flag, Scope::entity);
+}
+bool SpaceData::GetForRotation(double x1, double y1, double x2, double y2, double angle, stuGraphUnit*& result,
+                               GetFlag flag) {
+    return select(Region::rectangle(x1, y1, x2, y2, angle), result, flag, Scope::entity);
+}
+bool SpaceData::GetForFastExitWhenMessage(double x1, double y1, double x2, double y2, stuGraphUnit*& result,
+                                          GetFlag flag) {
+    return select(Region::rectangle(x1, y1, x2, y2), result, flag, Scope::entity, true);
+}
+bool SpaceData::GetForFastExitWhenMessageForRotation(double x1, double y1, double x2, double y2, stuGraphUnit*& result,
+                                                     GetFlag flag, double angle) {
+    return select(Region::rectangle(x1, y1, x2, y2, angle), result, flag, Scope::entity, true);
+}
+bool SpaceData::GetSubEntity(double x1, double y1, double x2, double y2, stuGraphUnit*& result, GetFlag flag) {
+    return select(Region::rectangle(x1, y1, x2, y2), result, flag, Scope::unit);
+}
+bool SpaceData::GetForRotationSubEntity(double x1, double y1, double x2, double y2, double angle, stuGraphUnit*& result,
+                                        GetFlag flag) {
+    return select(Region::rectangle(x1, y1, x2, y2, angle), result, flag, Scope::unit);
+}
+
+SpaceDataForGet* SpaceData::cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay) {
+    stuGraphUnit* result = nullptr;
+    return select(region, result, flag, scope, giveWay) ? new SpaceDataForGet(this, result) : nullptr;
+}
+SpaceDataForGet* SpaceData::Get(double x1, double y1, double x2, double y2, GetFlag flag, double angle) {
+    return cursor(Region::rectangle(x1, y1, x2, y2, angle), flag, Scope::entity);
+}
+SpaceDataForGet* SpaceData::Get(const std::vector<KtGePoint2d>& polygon, GetFlag flag) {
+    if (polygon.size() < 3 || (flag != kCrossPolyline && flag != kWindowPolyline)) return nullptr;
+    return cursor(Region::inside(polygon), flag, Scope::entity);
+}
+SpaceDataForGet* SpaceData::GetSubEntity(double x1, double y1, double x2, double y2, GetFlag flag, double angle) {
+    return cursor(Region::rectangle(x1, y1, x2, y2, angle), flag, Scope::unit);
+}
+SpaceDataForGet* SpaceData::GetForFastExitWhenMessage(double x1, double y1, double x2, double y2, GetFlag flag,
+                                                      double angle) {
+    return cursor(Region::rectangle(x1, y1, x2, y2, angle), flag, Scope::entity, true);
+}
+
+// ---- One unit and a region ------------------------------------------------------------------------------------------
+
+bool SpaceData::IsNeedGet(double x1, double y1, double x2, double y2, stuGraphUnit* unit, GetFlag flag) {
+    return isWanted(Region::rectangle(x1, y1, x2, y2), *unit, flag, Scope::entity);
+}
+bool SpaceData::IsNeedGet(double x1, double y1, double x2, double y2, const std::vector<KtGePoint2d>& polygon,
+                          stuGraphUnit* unit, GetFlag flag) {
+    return isWanted({.box = {x1, y1, x2, y2}, .polygon = &polygon}, *unit, flag, Scope::entity);
+}
+bool SpaceData::IsNeedGetSubEntity(double x1, double y1, double x2, double y2, stuGraphUnit* unit, GetFlag flag) {
+    return isWanted(Region::rectangle(x1, y1, x2, y2), *unit, flag, Scope::unit);
+}
+bool SpaceData::IsNeedGetForRotation(double x1, double y1, double x2, double y2, double fx1, double fy1, double fx2,
+                                     double fy2, const KtGeMatrix2d& toFrame, stuGraphUnit* unit, GetFlag flag) {
+    return isWanted({{x1, y1, x2, y2}, {fx1, fy1, fx2, fy2}, toFrame}, *unit, flag, Scope::entity);
+}
+bool SpaceData::IsNeedGetForRotationSubEntity(double x1, double y1, double x2, double y2, double fx1, double fy1,
+                                              double fx2, double fy2, const KtGeMatrix2d& toFrame, stuGraphUnit* unit,
+                                              GetFlag flag) {
+    return isWanted({{x1, y1, x2, y2}, {fx1, fy1, fx2, fy2}, toFrame}, *unit, flag, Scope::unit);
+}
+
+bool SpaceData::isNeedGetForCross(double x1, double y1, double x2, double y2, stuGraphUnit* unit) {
+    return Region::rectangle(x1, y1, x2, y2).isMetBy(*unit);
+}
+bool SpaceData::isNeedGetForCrossForRotation(double fx1, double fy1, double fx2, double fy2,
+                                             const KtGeMatrix2d& toFrame, stuGraphUnit* unit) {
+    return Region{.frame = {fx1, fy1, fx2, fy2}, .toFrame = toFrame}.isMetBy(*unit);
+}
+bool SpaceData::isNeedGetForCrossPolyline(const std::vector<KtGePoint2d>& polygon, stuGraphUnit* unit) {
+    return Region{.polygon = &polygon}.isMetBy(*unit);
+}
+bool SpaceData::isNeedGetForWindow(double x1, double y1, double x2, double y2, stuGraphUnit* unit) {
+    return Region::rectangle(x1, y1, x2, y2).contains(*unit);
+}
+bool SpaceData::isNeedGetForWindowForRotation(double fx1, double fy1, double fx2, double fy2,
+                                              const KtGeMatrix2d& toFrame, stuGraphUnit* unit) {
+    return Region{.frame = {fx1, fy1, fx2, fy2}, .toFrame = toFrame}.contains(*unit);
+}
+bool SpaceData::isNeedGetForWindowPolyline(const std::vector<KtGePoint2d>& polygon, stuGraphUnit* unit) {
+    return Region{.polygon = &polygon}.contains(*unit);
+}
+
+// ---- Display --------------------------------------------------------------------------------------------------------
+
+bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>* chains,
+                           stuGraphUnit** highlight) {
+    if (chains) chains->clear();
+    if (highlight) *highlight = nullptr;
+    const Box box = Box::of(x1, y1, x2, y2);
+    if (!box.overlapsSquare()) return false;
+    IncreaseRetFlagCount();
+    stuGraphUnit* classes[4] = {};
+    store_->cells.visit(box, [&](stuGraphUnit& unit) {
+        if (isStamped(unit)) return true;
+        stamp(unit);
+        if (!box.overlaps(unit)) return true;
+        if (unit.flags & c_uiFlagVirtual) {
+            if (highlight) prepend(*highlight, unit);
+        } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {
+            prepend(classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000], unit);
+        }
+        return true;
+    });
+    if (chains) chains->assign(std::begin(classes), std::end(classes));
+    return true;
+}
+
+bool SpaceData::GetForDisplayAndVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
+                                        stuGraphUnit*& highlight) {
+    return forDisplay(x1, y1, x2, y2, &chains, &highlight);
+}
+bool SpaceData::GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains) {
+    return forDisplay(x1, y1, x2, y2, &chains, nullptr);
+}
+bool SpaceData::GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight) {
+    return forDisplay(x1, y1, x2, y2, nullptr, &highlight) && highlight;
+}
+
+// ---- By value -------------------------------------------------------------------------------------------------------
+
+SpaceDataForGetWithExdata* SpaceData::withExdata(stuGraphUnit* unit) {
+    if (!unit) return nullptr;
+    unit->nextResult = nullptr;
+    return new SpaceDataForGetWithExdata(this, unit);
+}
+
+SpaceDataForGetWithExdata* SpaceData::GetWithExdata(std::int64_t exdata) {
+    stuGraphUnit* found = nullptr;
+    store_->units.all([&](stuGraphUnit& unit) {
+        if (unit.kind() && unit.exdata == exdata) found = &unit;
+        return !found;
+    });
+    return withExdata(found);
+}
+
+SpaceDataForGetWithExdata* SpaceData::GetWithExdata(double x1, double y1, double x2, double y2, std::int64_t exdata) {
+    const Box box = Box::of(x1, y1, x2, y2);
+    if (!box.overlapsSquare()) return nullptr;
+    stuGraphUnit* found = nullptr;
+    // A unit with just this box is found at once. Another is, too, and so is one that was filed from a space below the
+    // root, where a box on a cell's border has another place.
+    store_->cells.visitFiled(box,
+                             [&](stuGraphUnit& unit) {
+                                 if (unit.exdata == exdata) found = &unit;
+                                 return !found;
+                             }) &&
+        store_->cells.visit(box, [&](stuGraphUnit& unit) {
+            if (unit.exdata == exdata && box.touches(unit)) found = &unit;
+            return !found;
+        });
+    return withExdata(found);
+}

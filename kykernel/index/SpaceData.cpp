@@ -1,0 +1,189 @@
+#include "inc/SpaceData.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "exgeo/ExGeoImp.h"
+#include "kybase/KyMem.h"
+#include "kykernel/index/Entity.h"
+#include "kykernel/index/Store.h"
+
+SpaceData::SpaceData() : store_(std::make_unique<Store>()) {}
+SpaceData::~SpaceData() = default;
+
+bool SpaceData::ReSet() {
+    store_->units.clear();
+    store_->cells.clear();
+    store_->memory.clear();
+    return true;
+}
+
+// ---- Making and filing units ----------------------------------------------------------------------------------------
+
+namespace {
+// The sub-entity, then its containers. None when one of them is unknown, or for more than the unit can count.
+void keepIds(SpaceData::stuGraphUnit& unit, std::int64_t subEntityId, const std::deque<std::int64_t>& containers) {
+    constexpr std::size_t kMost = 65534;
+    if (subEntityId == 0 || containers.empty() || containers.size() > kMost) return;
+    if (std::ranges::find(containers, 0) != containers.end()) return;
+    unit.idCount = static_cast<std::uint16_t>(containers.size() + 1);
+    unit.ids = new std::int64_t[unit.idCount];
+    unit.ids[0] = subEntityId;
+    std::ranges::copy(containers, unit.ids + 1);
+}
+}  // namespace
+
+bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* containerIds, std::int64_t subEntityId,
+                               std::int64_t drawOrder, stuGraphUnit*& unit, double x1, double y1, double x2, double y2,
+                               std::int64_t exdata, bool pooled, stuGraphUnit* previous, bool isLine,
+                               unsigned extraFlags) {
+    unit = nullptr;
+    unsigned left, bottom, right, top;
+    bool reversed = false;
+    Code code1 = 0, code2 = 0;
+    if (isLine) {
+        if (!LineClip(x1, y1, x2, y2, left, bottom, right, top, code1, code2)) return false;
+        ProcRegionCoord(left, bottom, right, top, reversed);
+    } else {
+        const bool finite = std::isfinite(x1) && std::isfinite(y1) && std::isfinite(x2) && std::isfinite(y2);
+        if (!finite || !RectIntersectSpace(x1, y1, x2, y2, left, bottom, right, top)) return false;
+    }
+
+    if (pooled)
+        unit = &store_->units.take();
+    else if (void* const memory = MemPoolAlloc::allocate(c_uiGraphUnitSize))
+        unit = new (memory) stuGraphUnit{};
+    else
+        return false;
+
+    unit->x1 = left;
+    unit->y1 = bottom;
+    unit->x2 = right;
+    unit->y2 = top;
+    unit->extent = std::max(right - left, top - bottom);
+    unit->flags = extraFlags | (reversed ? c_uiFlagLineReversed : 0) | (code1 | code2 ? c_uiFlagLineClipped : 0) |
+                  (noDisplay ? c_uiFlagNoDisplay : 0);
+    unit->exdata = exdata;
+    unit->drawOrder = drawOrder;
+    unit->prev = previous;
+    if (previous) previous->next = unit;
+    keepIds(*unit, subEntityId, *containerIds);
+    return true;
+}
+
+void SpaceData::AddGraphUnit(stuGraphUnit* unit) {
+    if (unit->x1 != c_uiInvalid && RectIsCrossOrWithinSpace(unit->x1, unit->y1, unit->x2, unit->y2)) Add(unit);
+}
+
+void SpaceData::Add(stuGraphUnit* unit) { store_->cells.file(*unit); }
+
+void SpaceData::Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous) {
+    KY_ASSERT(unit && !unit->next);
+    if (!unit) return;
+    // The memory of a pooled predecessor lasts as long as the index; a loose one may be gone.
+    if (pooled) previous = unit->prev;
+    if (previous && previous->next == unit) previous->next = nullptr;
+    if (pooled) {
+        store_->cells.unfile(*unit);
+        store_->units.give(*unit);
+    } else {
+        FreePropData(unit);
+        MemPoolAlloc::deallocate(unit, c_uiGraphUnitSize);
+    }
+}
+
+void SpaceData::FreeAllImageData() {
+    store_->units.all([](stuGraphUnit& unit) { return FreeImageData(&unit), true; });
+}
+void SpaceData::FreeAllOleData() {
+    store_->units.all([](stuGraphUnit& unit) { return FreeOleData(&unit), true; });
+}
+
+// ---- Changing entities ----------------------------------------------------------------------------------------------
+
+void SpaceData::ModifyDisplayOrder(stuGraphUnit* unit, unsigned order) {
+    eachOfEntity(unit, [=](stuGraphUnit& u) { u.flags = (u.flags & ~c_uiDisplayOrderMask) | order; });
+}
+
+void SpaceData::SetEntityDisplayDataVirtualFalg(stuGraphUnit* unit, bool on) {
+    eachOfEntity(unit, [=](stuGraphUnit& u) { u.flags = (u.flags & ~c_uiFlagVirtual) | (on ? c_uiFlagVirtual : 0); });
+}
+
+void SpaceData::unfile(stuGraphUnit* entity) {
+    eachOfEntity(entity, [this](stuGraphUnit& u) { store_->cells.unfile(u); });
+}
+
+void SpaceData::DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit) {
+    unfile(unit);
+    while (unit && unit->next) unit = unit->next;
+    while (unit) store_->units.give(*std::exchange(unit, unit->prev));
+}
+
+// One unit of each entity in a result.
+std::vector<SpaceData::stuGraphUnit*> SpaceData::entitiesOf(stuGraphUnit* result) {
+    std::vector<stuGraphUnit*> entities;
+    IncreaseRetFlagCount();
+    for (; result; result = result->nextResult) {
+        if (isStamped(*result)) continue;
+        stamp(*result, Scope::entity);
+        entities.push_back(result);
+    }
+    return entities;
+}
+
+void SpaceData::Del(stuGraphUnit*& head) {
+    for (stuGraphUnit* unit : entitiesOf(std::exchange(head, nullptr))) DelGrapUnitAndPriPubConnection(unit);
+}
+
+void SpaceData::Move(stuGraphUnit* head, double dx, double dy) {
+    const std::vector<stuGraphUnit*> entities = entitiesOf(head);
+    for (stuGraphUnit* unit : entities) unfile(unit);
+    for (stuGraphUnit* unit : entities) {
+        while (unit->prev) unit = unit->prev;
+        for (; unit; unit = unit->next) {
+            Code code1, code2;
+            LineClipNoModifyParam(unit->x1 + dx, unit->y1 + dy, unit->x2 + dx, unit->y2 + dy, unit->x1, unit->y1,
+                                  unit->x2, unit->y2, code1, code2);
+            unit->flags = (unit->flags & ~c_uiFlagLineClipped) | (code1 | code2 ? c_uiFlagLineClipped : 0);
+            AddGraphUnit(unit);
+        }
+    }
+}
+
+// ---- Clips ----------------------------------------------------------------------------------------------------------
+
+bool SpaceData::clip(double& x1, double& y1, double& x2, double& y2, unsigned xMax, unsigned yMax, Code& code1,
+                     Code& code2) {
+    ClipCode(x1, y1, xMax, yMax, code1);
+    ClipCode(x2, y2, xMax, yMax, code2);
+    for (Code c1 = code1, c2 = code2; c1 | c2;) {
+        if (c1 & c2) return false;
+        const Code c = c1 ? c1 : c2;
+        double x = c & 1 ? 0 : xMax, y = c & 4 ? 0 : yMax;
+        if (c & 3)
+            y = y1 + (y2 - y1) * (x - x1) / (x2 - x1);
+        else
+            x = x1 + (x2 - x1) * (y - y1) / (y2 - y1);
+        (c1 ? x1 : x2) = x;
+        (c1 ? y1 : y2) = y;
+        ClipCode(x, y, xMax, yMax, c1 ? c1 : c2);
+    }
+    // Not-a-number lies outside nothing.
+    return std::isfinite(x1 + y1 + x2 + y2);
+}
+
+bool SpaceData::RegionClip(std::vector<KtGePoint2d>& points) {
+    return KyT::RegionClip(points, c_uiX1, c_uiY1, c_uiX2, c_uiY2);
+}
+
+bool SpaceData::RectIntersectSpace(double x1, double y1, double x2, double y2, unsigned& ox1, unsigned& oy1,
+                                   unsigned& ox2, unsigned& oy2) {
+    if (x1 > x2) std::swap(x1, x2);
+    if (y1 > y2) std::swap(y1, y2);
+    if (RectIswithoutSpace(x1, y1, x2, y2)) return false;
+    ox1 = static_cast<unsigned>(std::max(x1, 0.0));
+    oy1 = static_cast<unsigned>(std::max(y1, 0.0));
+    ox2 = static_cast<unsigned>(std::min<double>(x2, c_uiX2));
+    oy2 = static_cast<unsigned>(std::min<double>(y2, c_uiY2));
+    return true;
+}
