@@ -6,10 +6,10 @@
 class KyAnimationStatus : public CNoTrackObject {
 public:
     static KyAnimationStatus* Instance();  // the one that the calling thread works with
-    static KyAnimationStatus* singleThread() { return &s_singleThread; }
+    static KyAnimationStatus* singleThread();
     static void SetSupportAnimation(bool support);  // true: one for each thread
     static void IintAnimation() { SetSupportAnimation(true); }
-    static bool IsSupportAnimation() { return !s_pNoSupAnimation; }
+    static bool IsSupportAnimation();
 
     void InitSingleThread() { isSingleThread_ = true; }
     void Start() { Set(true); }

@@ -32,7 +32,7 @@ public:
     ~KyDocBase() override;
     // The host's overlay on every paint, above the cursor.
     virtual void DrawOrvaltAnimation(void* display, CDC* dc) {}
-    KyDynCreate* GetRuntimeClass() const override { return &classKyDocBase; }
+    KyDynCreate* GetRuntimeClass() const override;
 
     KyViewBase* GetView() const { return view_.get(); }
     KyMessageManager& MsgManager() const { return *msgManager_; }

@@ -33,6 +33,7 @@ private:
     friend class KyMessageCycleManager;
     void SetFastExitCycle() { fastExit_ = 1; }
     int Refuse();
+    void ExitSuddenly();
     int Do();
     void InMessageCycle();
     bool InPumpMessageCycle();
@@ -70,6 +71,7 @@ public:
     KyMessageCycle* CurMessageCycle() const { return current_; }
 
 private:
+    class Running;
     bool MayStart(const KyMessageCycle& cycle) const;
 
     KyMessageCycle* current_ = nullptr;

@@ -60,8 +60,8 @@ public:
     void FireKyViewOnSize(KyDocBase* document, unsigned type, int width, int height);
 
     // Once true, both stay so.
-    static bool IsSuddenExitApping() { return s_isSuddenExitApping; }
-    static bool IsSystemDestroying() { return s_isSystemDestroying; }
+    static bool IsSuddenExitApping();
+    static bool IsSystemDestroying();
 
 private:
     static bool s_isSuddenExitApping;

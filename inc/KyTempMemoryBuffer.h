@@ -1,5 +1,6 @@
 // A block of memory that one user at a time may borrow: Ky::GetTempMemoryBuffer().
 #pragma once
+#include <cstdlib>
 #include <memory>
 
 #include "platform/types.h"

@@ -10,11 +10,12 @@ public:
     static const CRuntimeClass classKyViewBase;
 
     explicit KyViewBase(KyDocBase* document = nullptr);
+    ~KyViewBase() override;
     static int RegisterWindowClass();  // throws the resource exception when it can't
     int Create(const RECT& place, CWnd* parent, unsigned id);
 
-    const CRuntimeClass* GetRuntimeClass() const override { return &classKyViewBase; }
-    const MessageMap* GetMessageMap() const override { return &messageMap; }
+    const CRuntimeClass* GetRuntimeClass() const override;
+    const MessageMap* GetMessageMap() const override;
     BOOL PreTranslateMessage(MSG* message) override;
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
@@ -43,11 +44,13 @@ public:
     double ShowWidthScale() const { return widthScale_; }
     void SetShowWidthScale(double scale) { widthScale_ = scale; }
 
-protected:
-    static const MessageMap messageMap;
     void OnPaint();
 
+protected:
+    static const MessageMap messageMap;
+
 private:
+    bool IsRouted() const;
     void TakeFocus(UINT message);
 
     KyDocBase* document_;

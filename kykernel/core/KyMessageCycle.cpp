@@ -1,0 +1,105 @@
+#include "inc/KyMessageCycle.h"
+
+#include "inc/KyDisplay.h"
+#include "inc/KyDocBase.h"
+#include "inc/KyKernel.h"
+#include "inc/KySystemEventManager.h"
+#include "platform/window.h"
+
+namespace {
+struct TempMapsLock {
+    TempMapsLock() { LockTempMaps(); }
+    TempMapsLock(const TempMapsLock&) = delete;
+    TempMapsLock& operator=(const TempMapsLock&) = delete;
+    ~TempMapsLock() { UnlockTempMaps(); }
+};
+}  // namespace
+
+int KyMessageCycle::Refuse() {
+    exit_ = 1;
+    return result_ = 0;
+}
+
+void KyMessageCycle::ExitSuddenly() {
+    Ky::SystemEventManager().FireSystemSuddenExitInMessageCycle();
+    Refuse();
+}
+
+int KyMessageCycle::Do() {
+    result_ = 1;
+    exit_ = 0;
+    const TempMapsLock lock;
+    if (!BeginMsgCyc()) return 0;
+    KySystemEventManager& events = Ky::SystemEventManager();
+    const auto leave = [&] {
+        events.FireOutMessageCycle(this);
+        EndMsgCyc();
+    };
+    try {
+        events.FireInMessageCycle(this);
+        KyDisplay::UpdateDisplay(GetDoc(), GetDoc()->DisplayHandle());
+        InMessageCycle();
+    } catch (...) {
+        leave();
+        throw;
+    }
+    leave();
+    return result_;
+}
+
+void KyMessageCycle::InMessageCycle() {
+    // What was typed before the cycle is not meant for it.
+    MSG key;
+    while (PeekMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP, 0) && GetMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP)) {
+        TranslateMessage(&key);
+        DispatchMessageW(&key);
+    }
+    while (!fastExit_ && InPumpMessageCycle()) {
+        auto* const frame = dynamic_cast<CFrameWnd*>(Ky::GetMainWnd());
+        if (!fastExit_ && frame && !frame->ContinueModal()) return ExitSuddenly();
+    }
+    if (fastExit_) Refuse();
+}
+
+// Handles one message; false when the cycle ends after it. The record is this call's own: a handler may run a cycle.
+bool KyMessageCycle::InPumpMessageCycle() {
+    MSG message;
+    if (!GetMessageW(&message, nullptr, 0, 0)) return ExitSuddenly(), false;
+
+    bool dispatch = true, exitCycle = false;
+    if (Ky::SystemEventManager().FireMessageCycleGetGetMessage(GetDoc(), message, dispatch, exitCycle)) {
+        exit_ = exitCycle;
+        if (exitCycle) result_ = 0;
+    } else {
+        dispatch = true;
+    }
+    if (dispatch && message.message != WM_KICKIDLE) Handle(message);
+    return !exit_;
+}
+
+void KyMessageCycle::Handle(MSG& message) {
+    int notHandled = 0;
+    PrvMsg(&message, notHandled);
+    if (!notHandled) return;
+    CWinThread* const thread = AfxGetThread();
+    if (thread ? thread->PreTranslateMessage(&message) : AfxPreTranslateMessage(&message)) return;
+    TranslateMessage(&message);
+    DispatchMessageW(&message);
+}
+
+void KyMessageCycle::PrvMsg(MSG* message, int& notHandled) {
+    exit_ = 0;
+    notHandled = OnPrvMsg(message) == 0;
+}
+
+LRESULT KyMessageCycle::OnPrvMsg(MSG* message) {
+    const bool isSpace = message->wParam == VK_SPACE && !allowSpaces_;
+    if (message->message == WM_CHAR) return isSpace;
+    if (message->message != WM_KEYDOWN) return 0;
+    const bool isCancel = message->wParam == VK_ESCAPE;
+    if (!isCancel && !isSpace && message->wParam != VK_RETURN) return 0;
+    exit_ = 1;
+    return (isCancel ? OnCancel() : OnEnter()) != 0;
+}
+
+LRESULT KyMessageCycle::OnViewRButtonDown(UINT, KtGePoint2d) { return OnEnter() != 0; }

@@ -1,0 +1,64 @@
+#include "inc/KyMessageManager.h"
+
+#include "inc/KernelData.h"
+#include "inc/KyDocBase.h"
+#include "inc/KyDrawException.h"
+#include "inc/TempMessageCommand.h"
+#include "platform/fault.h"
+
+KyMessageManager::KyMessageManager(IMessagePorc* wait, IMessagePorc* running, KyDocBase* document)
+    : running_(running), wait_(wait), current_(wait), document_(document) {}
+KyMessageManager::~KyMessageManager() = default;
+
+LRESULT KyMessageManager::ViewMsg(MSG* message) { return Guarded(&KyMessageManager::ViewMsgImpOpt, message); }
+LRESULT KyMessageManager::CmdEditMsg(MSG* message) { return Guarded(&KyMessageManager::CmdEditMsgImpOpt, message); }
+
+LRESULT KyMessageManager::Guarded(LRESULT (KyMessageManager::*step)(MSG*), MSG* message) {
+    if (document_->IsFastExit()) return 0;
+    if (!KernelData::Instance()->IsEnablePermanentTrySeh()) return (this->*step)(message);
+    LRESULT answer = 0;
+    const auto body = [&] { answer = (this->*step)(message); };
+    if (platform::guarded(std::ref(body), Ky::CallHandleExceptionFun)) return answer;
+    KY_TRACE(L"an exception of a message handler was held back\n");
+    return 0;
+}
+
+LRESULT KyMessageManager::ViewMsgImpOpt(MSG* message) {
+    if (message->message == WM_MOUSEMOVE && IsRepeatedMove(*message)) return 1;
+    return Offer(&CTempMessageCommandManager::ViewMsg, &IMessage::ViewMsg, message);
+}
+
+LRESULT KyMessageManager::CmdEditMsgImpOpt(MSG* message) {
+    const UINT number = message->message;
+    const bool isInput =
+        (number >= WM_KEYFIRST && number <= WM_KEYLAST) || (number >= WM_MOUSEFIRST && number <= WM_MOUSELAST);
+    return isInput ? Offer(&CTempMessageCommandManager::CmdEditMsg, &IMessage::CmdEditMsg, message) : 0;
+}
+
+LRESULT KyMessageManager::Offer(LRESULT (CTempMessageCommandManager::*toCommand)(MSG*),
+                                LRESULT (IMessage::*toStrategy)(MSG*), MSG* message) {
+    CTempMessageCommandManager* const commands = document_->GetTempMessageCommandManager();
+    if (current_ == wait_.get() && commands)
+        if (const LRESULT answer = (commands->*toCommand)(message)) return answer;
+    return (current_->*toStrategy)(message);
+}
+
+bool KyMessageManager::IsRepeatedMove(const MSG& message) {
+    const CPoint pixel(LowWord(message.lParam), HighWord(message.lParam));
+    const CPoint last = std::exchange(lastMove_, pixel);
+    return message.hwnd && pixel == last && last.x != -100 && last.y != -100;
+}
+
+void KyMessageManager::RegistIntelliCmd(IIntelliCmd* command) {
+    if (!command) return;
+    command->SetDoc(document_);
+    wait_->RegistIntelliCmd(command);
+    running_->RegistIntelliCmd(command);
+}
+
+void KyMessageManager::StartRunCommand(KyDocBase* document, const CString&, const KtEdCommand*) {
+    if (document == document_) current_ = running_.get();
+}
+void KyMessageManager::EndRunCommand(KyDocBase* document, const CString&, const KtEdCommand*) {
+    if (document == document_) current_ = wait_.get();
+}
