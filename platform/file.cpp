@@ -65,6 +65,11 @@ bool IsFolder(const CString& path) {
     return std::filesystem::is_directory(to_native(path), error);
 }
 
+bool IsLink(const CString& path) {
+    std::error_code error;
+    return std::filesystem::is_symlink(to_native(path), error);
+}
+
 CString FileName(const CString& path) { return path.Mid(nameAt(path)); }
 
 CString Extension(const CString& path) {

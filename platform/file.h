@@ -13,7 +13,8 @@ namespace platform {
 std::string to_native(const CString& path);
 // Begins with "/" or contains ":\".
 bool is_absolute(const CString& path);
-bool IsFolder(const CString& path);
+bool IsFolder(const CString& path);  // also a link to one
+bool IsLink(const CString& path);
 // What follows the last separator.
 CString FileName(const CString& path);
 // From the last "." of the name on; empty without one.

@@ -42,9 +42,10 @@ public:
         count(entry.message.message, 1);
         arrived.notify_all();
     }
-    void addNext(const MSG& message) {
-        messages_.push_front({message});
-        count(message.message, 1);
+    void addNext(const MSG& character) {
+        const auto isOther = [](const Entry& entry) { return entry.message.message != WM_CHAR; };
+        messages_.insert(std::ranges::find_if(messages_, isOther), {character});  // behind those of the keys before
+        count(character.message, 1);
     }
     void addLatest(const MSG& message) {
         if (!messages_.empty() && messages_.back().message.message == message.message &&

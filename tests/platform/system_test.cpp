@@ -76,6 +76,7 @@ TEST(System, ClocksCanBeSet) {
 }
 
 TEST(System, LogKeepsTextsByKind) {
+    test::clear_log();  // the library tells of its start
     KY_ASSERT(1 + 1 == 3);
     KY_ASSERT_TEXT(false, "größer");
     KY_TRACE(L"KyKernel52.DLL 正在初始化!\n");
