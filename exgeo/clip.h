@@ -41,13 +41,16 @@ public:
 
     void add_edge(const point2d<double>& p, const point2d<double>& q) { edges.emplace_back(p, q); }
 
-    // Appends the cut polygon to out. Under 3 points or 3 edges there is nothing to write.
+    // Appends the cut polygon to out. Under 3 points or 3 edges there is nothing to write. A pass that would keep every
+    // point is left out, which most passes are.
     template <class Iterator, class Output>
     void clip(Iterator begin, Iterator end, Output out) const {
         points current(begin, end), next;
         if (current.size() < 3 || edges.size() < 3) return;
         for (const auto& [first, second] : edges) {
-            clip_to_edge(implicit_line(first, second), current, next);
+            const implicit_line line(first, second);
+            if (std::all_of(current.begin(), current.end(), [&](const auto& p) { return line.inside(p); })) continue;
+            clip_to_edge(line, current, next);
             std::swap(current, next);
         }
         std::copy(current.begin(), current.end(), out);
@@ -85,6 +88,7 @@ inline void clip_polygon_to_rectangle(const rectangle<double>& r, const polygon<
         clipper.add_edge(edge[1], edge[0]);
     }
     polygon<double, 2> result(0);
+    result.reserve(in.size());
     clipper.clip(in.begin(), in.end(), std::back_inserter(result));
     out = std::move(result);
 }
