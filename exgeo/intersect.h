@@ -243,12 +243,12 @@ template <class T>
 inline bool segment_sphere_intersect(const segment<T, 3>& s, const sphere<T, 3>& sp) {
     return point_in_sphere(closest_point_on_segment(s, make_point(sp)), sp);
 }
-// The lines within the tolerance, which bounds the discriminant. A line through two equal points meets everything.
+// Lines that touch a circle or sphere meet it within the tolerance. A line through two equal points meets everything.
 template <class T, std::size_t D, class Round>
 inline bool line_meets_round(const line<T, D>& l, const Round& c) {
-    const vectornd<T, D> u = l[1] - l[0], w = l[0] - make_point(c);
-    return greater_than_or_equal(
-        4 * sqr(dot_product(u, w)) - 4 * dot_product(u, u) * (dot_product(w, w) - sqr(c.radius)), T(0));
+    bool meets = false;
+    at_each_meeting(l, c, [&](const T&, const pointnd<T, D>&) { meets = true; });
+    return meets;
 }
 template <class T>
 inline bool line_circle_intersect(const line<T, 2>& l, const circle<T>& c) {

@@ -1,4 +1,4 @@
-#include <cstring>
+#include <bit>
 #include <random>
 
 #include "tests/exgeo/numbers.h"
@@ -69,6 +69,12 @@ std::vector<point2d<double>> clipped_plainly(const rectangle<double>& r, const p
     return in;
 }
 
+std::vector<std::uint64_t> bits(const std::vector<double>& numbers) {
+    std::vector<std::uint64_t> r;
+    for (double x : numbers) r.push_back(std::bit_cast<std::uint64_t>(x));
+    return r;
+}
+
 TEST(ClipPolygon, GivesToTheBitWhatFourPassesGive) {
     std::mt19937 random(4);
     for (int i = 0; i < 20000; ++i) {
@@ -82,9 +88,7 @@ TEST(ClipPolygon, GivesToTheBitWhatFourPassesGive) {
         }
         const auto p = make_polygon(points);
         const auto r = i % 3 ? window : make_rectangle(10., 10., 0., 0.);
-        const std::vector<double> expected = numbers(clipped_plainly(r, p)), found = numbers(clipped(r, p));
-        ASSERT_EQ(found.size(), expected.size()) << i;
-        ASSERT_EQ(std::memcmp(found.data(), expected.data(), found.size() * sizeof(double)), 0) << i;
+        ASSERT_EQ(bits(numbers(clipped(r, p))), bits(numbers(clipped_plainly(r, p)))) << i;
     }
 }
 
