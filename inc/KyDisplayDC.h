@@ -102,6 +102,13 @@ private:
     KyDIBSectionDC(const Strip& strip, const CRect& rect, CDC* pDC, COLORREF background, COLORREF gradientColour,
                    int gradientMode);
 
+    bool holds(int x, int y) const {
+        return unsigned(x) < unsigned(pixelWidth_) && unsigned(y) < unsigned(pixelHeight_);
+    }
+    template <class Next>
+    void drawLine(int x1, int y1, int x2, int y2, Next next);
+    void drawHighlight(int x1, int y1, int x2, int y2, Ky::stuPixel colour, Ky::stuPixel other);
+
     HBITMAP section_ = nullptr;
     HGDIOBJ previous_ = nullptr;
     Ky::stuPixel* pixels_ = nullptr;

@@ -2,6 +2,7 @@
 // feedback, blinking and anti-aliased drawing need. A target never deletes what it is given.
 #pragma once
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "inc/KernelType.h"
@@ -67,8 +68,9 @@ public:
 protected:
     KyDrawCDC(CDC* pDC, int flipHeight, double lineWidth, int type);
     int flipped(int y) const { return platform::to_int(double(flipHeight_) - y); }
-    // Draws with a pen that is selected through SelectPen, y downward.
-    void strokeLine(CPen& pen, POINT from, POINT to);
+    // These draw with a pen of their own, selected through SelectPen; strokeUp counts y upward.
+    void stroke(std::span<const POINT> points, int width, COLORREF colour, int style = PS_SOLID);
+    void strokeUp(int x1, int y1, int x2, int y2, int width, COLORREF colour, int style = PS_SOLID);
 
     const Ky::stuLineGraphProperty* property_ = nullptr;
     int width_, height_;  // of the device
