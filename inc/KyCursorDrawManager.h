@@ -4,6 +4,8 @@
 #include "kyge/KtGePoint.h"
 #include "platform/dc.h"
 
+class KyDocBase;
+
 // Shapes are drawn in XOR mode, so drawing one twice removes it. The pick box and the cross-hair take their sizes from
 // the view's document; an arm of length 0 or less spans the view. Points are view pixels.
 class KyCursorDrawManager {
@@ -40,11 +42,13 @@ public:
 private:
     static constexpr int kUnset = -100;
     static bool read(CPoint from, CPoint& out);
-    bool DoDrawCursor(CPoint point, CDC* dc) const;
-    bool DrawCursorHelp(CPoint point, CDC* dc, bool erase, bool keepBackup);
+    void draw(CPoint at, CDC& dc) const;
+    // Draws the shape at the point; a move first removes the one at the old position. Null: on the window.
+    bool redraw(CPoint point, CDC* dc, bool isMove);
     // Changes something that the shape depends on, with the old shape removed and the new one drawn.
     template <class Change>
     void redrawAround(Change change);
+    int changeSize(int size, int (KyDocBase::*get)() const, void (KyDocBase::*set)(int));
 
     CPoint position_{kUnset, kUnset};
     void* display_;

@@ -69,6 +69,22 @@ public:
     static bool GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2,
                                         std::vector<SpaceData::stuGraphUnit*>& chains, void* display);
 
+    // ---- Selection, by a document rectangle, polygon or point. The caller deletes what was found; null for nothing.
+    // The fast-exit forms also give up when a mouse message waits. A tolerance that isn't above 0 follows the pick box.
+    static SpaceDataForGet* GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
+                                              SpaceData::GetFlag test, bool useViewAngle);
+    static SpaceDataForGet* GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,
+                                                       SpaceData::GetFlag test, bool useViewAngle);
+    static SpaceDataForGet* GetFastSelectDataForFastExitWhenMessage(double x1, double y1, double x2, double y2,
+                                                                    void* display, SpaceData::GetFlag test);
+    static SpaceDataForGet* GetFastSelectDataForCrossPolyline(std::vector<KtGePoint2d> polygon, void* display);
+    static SpaceDataForGet* GetFastSelectDataForWindowPolyline(std::vector<KtGePoint2d> polygon, void* display);
+    static SpaceDataForGet* GetDataFromPointForFastExitWhenMessage(double x, double y, void* display,
+                                                                   double tolerance);  // in document units
+    static SpaceDataForGetPoint* GetDataFromPoint(double x, double y, void* display, double tolerance);  // in L
+    static bool RectIsCrossOrWithinSpace(double x1, double y1, double x2, double y2,
+                                         void* display);  // the index square
+
     // ---- Units in the index. Removing by value takes the first entity that has it.
     static bool SetEntityDisplayDataVirtualFalg(SpaceData::stuGraphUnit* unit, bool highlighted);  // marks nothing
     static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);                     // marks nothing

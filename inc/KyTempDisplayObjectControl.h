@@ -25,7 +25,7 @@ protected:
     };
 
     explicit KyTempObjectList(void* display) : display_(display) {}
-    bool insert(Object* object, bool atFront, bool owned);  // false when it is listed already
+    bool insert(Object* object, bool atFront);  // false when it is listed already
     // Takes out the first that is the given object or that it equals; null when there is none.
     Object* take(const Object& like);
     void clear();

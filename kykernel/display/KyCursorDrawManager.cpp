@@ -1,0 +1,171 @@
+#include "inc/KyCursorDrawManager.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "inc/KernelData.h"
+#include "inc/KyDisplay.h"
+#include "inc/KyViewBase.h"
+#include "inc/KyViewData.h"
+#include "kykernel/display/Ending.h"
+
+namespace {
+// A closed rectangle of the given half sizes round the point.
+void drawBox(CDC& dc, CPoint at, int w, int h) {
+    dc.MoveTo(at.x - w, at.y + h);
+    dc.LineTo(at.x + w, at.y + h);
+    dc.LineTo(at.x + w, at.y - h);
+    dc.LineTo(at.x - w, at.y - h);
+    dc.LineTo(at.x - w, at.y + h);
+}
+void drawCross(CDC& dc, CPoint at, int arm) {
+    dc.MoveTo(at.x - arm, at.y);
+    dc.LineTo(at.x + arm, at.y);
+    dc.MoveTo(at.x, at.y - arm);
+    dc.LineTo(at.x, at.y + arm);
+}
+
+// The cursor's pen in XOR mode, for the length of a scope.
+class XorPen {
+public:
+    explicit XorPen(CDC& dc)
+        : dc_(dc), pen_(dc.SelectObject(KernelData::Instance()->GetCursorPen())), mode_(dc.SetROP2(R2_XORPEN)) {}
+    XorPen(const XorPen&) = delete;
+    XorPen& operator=(const XorPen&) = delete;
+    ~XorPen() {
+        dc_.SetROP2(mode_);
+        dc_.SelectObject(pen_);
+    }
+
+private:
+    CDC& dc_;
+    CPen* pen_;
+    int mode_;
+};
+}  // namespace
+
+KyCursorDrawManager::KyCursorDrawManager(void* display, HICON icon)
+    : display_(display),
+      type_(icon ? kNoDrawCursor : kCrossPickBox),
+      customWidth_(KyDisplay::GetCursorRectWidth(KyDisplay::TraitsView(display))),
+      customHeight_(customWidth_) {}
+
+void KyCursorDrawManager::draw(CPoint at, CDC& dc) const {
+    KyViewBase* const view = KyDisplay::TraitsView(display_);
+    const int half = KyDisplay::GetCursorRectWidth(view) / 2;
+    int arm = KyDisplay::GetCursorCrossLong(view);
+    if (arm <= 0) {
+        const KyViewData* const data = KyDisplay::TraitsViewData(display_);
+        KY_ASSERT(data);
+        arm = data ? std::max(data->GetVxlong(), data->GetVylong()) + 2 : 2000;
+    }
+    if (type_ == kCrossPickBox || type_ == kPickBox) drawBox(dc, at, half, half);
+    if (type_ == kCrossPickBox || type_ == kCross) drawCross(dc, at, arm);
+    if (type_ == kCustomRect) drawBox(dc, at, customWidth_ / 2, customHeight_ / 2);
+    if (type_ == kPointCursor) {
+        dc.MoveTo(at);
+        dc.LineTo(at);
+    }
+}
+
+bool KyCursorDrawManager::redraw(CPoint point, CDC* dc, bool isMove) {
+    KyViewBase* const view = KyDisplay::TraitsView(display_);
+    if (isEnding(view)) return true;
+    std::optional<CClientDC> window;
+    if (!dc) {
+        if (!view || !IsWindow(view->m_hWnd)) return false;
+        dc = &window.emplace(view);
+    }
+    const XorPen pen(*dc);
+    if (isMove && position_.x != kUnset) {
+        if (position_ == point) return true;
+        draw(position_, *dc);
+    }
+    if (point.x == kUnset) return true;
+    draw(point, *dc);
+    position_ = point;
+    if (isMove) backup_ = point;
+    return true;
+}
+
+template <class Change>
+void KyCursorDrawManager::redrawAround(Change change) {
+    redraw(position_, nullptr, false);
+    change();
+    redraw(position_, nullptr, false);
+}
+
+bool KyCursorDrawManager::DrawCursor(CPoint point, CDC* dc) { return redraw(point, dc, true); }
+bool KyCursorDrawManager::ReDrawCursor(CDC* dc) { return redraw(position_, dc, false); }
+
+KyCursorDrawManager::CursorType KyCursorDrawManager::ChangeCursor(CursorType type) {
+    const CursorType before = type_;
+    redrawAround([&] { type_ = type; });
+    return before;
+}
+
+int KyCursorDrawManager::changeSize(int size, int (KyDocBase::*get)() const, void (KyDocBase::*set)(int)) {
+    const KyViewBase* const view = KyDisplay::TraitsView(display_);
+    KyDocBase* const document = view ? view->GetDoc() : nullptr;
+    if (!document) return 0;
+    if ((document->*get)() != size) redrawAround([&] { (document->*set)(size); });
+    return 1;
+}
+int KyCursorDrawManager::SetCursorRectWidth(int size) {
+    return changeSize(size, &KyDocBase::CursorRectWidth, &KyDocBase::SetCursorRectWidth);
+}
+int KyCursorDrawManager::SetCursorCrossLong(int length) {
+    return changeSize(length, &KyDocBase::CursorCrossLong, &KyDocBase::SetCursorCrossLong);
+}
+
+bool KyCursorDrawManager::SetCustomRectWidth(int width, int height) {
+    const auto store = [&] { customWidth_ = width, customHeight_ = height; };
+    if (type_ != kCustomRect)
+        store();
+    else if (width != customWidth_ || height != customHeight_)
+        redrawAround(store);
+    return true;
+}
+
+bool KyCursorDrawManager::read(CPoint from, CPoint& out) {
+    const bool isSet = from.x != kUnset && from.y != kUnset;
+    out = isSet ? from : CPoint();
+    return isSet;
+}
+
+bool KyCursorDrawManager::GetCursorPosDocCoord(KtGePoint2d& out) const {
+    CPoint at;
+    const KyViewData* const view = KyDisplay::TraitsViewData(display_);
+    if (!view || !GetCursorPos(at)) return false;
+    out = view->VpointToDpoint2d(KtGePoint2d(at.x, at.y));
+    return true;
+}
+
+// ---- Guards --------------------------------------------------------------------------------------------------------
+
+KyCursorDrawManager* KySpecialCursor::drawer() const {
+    return isEnding(KyDisplay::TraitsDoc(display_)) ? nullptr : KyDisplay::TraitsCursorDrawManager(display_);
+}
+
+KySpecialCursor::KySpecialCursor(void* display, KyCursorDrawManager::CursorType type) : display_(display) {
+    if (KyCursorDrawManager* const cursor = drawer()) {
+        before_ = cursor->ChangeCursor(type);
+        restores_ = true;
+    }
+}
+KySpecialCursor::~KySpecialCursor() {
+    KyCursorDrawManager* const cursor = restores_ ? drawer() : nullptr;
+    if (cursor) cursor->ChangeCursor(before_);
+}
+
+KySpecialCursorForCoustomRect::KySpecialCursorForCoustomRect(void* display, int width, int height)
+    : KySpecialCursor(display, KyCursorDrawManager::kCustomRect) {
+    SetCursorWidth(width, height);
+}
+
+void KySpecialCursorForCoustomRect::SetCursorWidth(int width, int height) {
+    KyCursorDrawManager* const cursor = drawer();
+    if (!cursor) return;
+    cursor->SetCustomRectWidth(width, height);
+    restores_ = true;
+}

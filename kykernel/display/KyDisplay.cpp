@@ -1,0 +1,253 @@
+#include "inc/KyDisplay.h"
+
+#include <memory>
+
+#include "inc/KernelData.h"
+#include "inc/KyDisplayRecord.h"
+#include "inc/KyDocBase.h"
+#include "inc/KyExtents.h"
+#include "inc/KyViewBase.h"
+#include "inc/KyViewData.h"
+#include "inc/SpaceDataForGet.h"
+#include "kykernel/display/KyDisplayBufferControl.h"
+
+using Unit = SpaceData::stuGraphUnit;
+
+namespace {
+// A rectangle or point of the document in logic coordinates, whole numbers held as doubles.
+struct LogicRect {
+    LogicRect(const KyViewData& view, double dx1, double dy1, double dx2, double dy2)
+        : x1(view.DxToLx(dx1)), y1(view.DyToLy(dy1)), x2(view.DxToLx(dx2)), y2(view.DyToLy(dy2)) {}
+    double x1, y1, x2, y2;
+};
+
+// What a query or a setting of a display works on; false while it lacks either.
+struct Parts {
+    explicit Parts(void* display)
+        : index(KyDisplay::TraitsSearchSpace(display)), view(KyDisplay::TraitsViewData(display)) {}
+    explicit operator bool() const { return index && view; }
+    SpaceData* index;
+    KyViewData* view;
+};
+
+// Stores a setting of the display's transform and returns the old one.
+template <class T>
+T change(void* display, T (KyViewData::*get)() const, void (KyViewData::*set)(T), T value) {
+    KyViewData* const view = KyDisplay::TraitsViewData(display);
+    if (!view) return T();
+    const T before = (view->*get)();
+    (view->*set)(value);
+    KyDisplay::InvalidateAllBufer(display);
+    return before;
+}
+template <class T>
+T setting(void* display, T (KyViewData::*get)() const) {
+    const KyViewData* const view = KyDisplay::TraitsViewData(display);
+    return view ? (view->*get)() : T();
+}
+
+// Does something to the index after marking the picture.
+template <class Do>
+bool changeIndex(void* display, Do change) {
+    SpaceData* const index = KyDisplay::TraitsSearchSpace(display);
+    if (!index) return false;
+    KyDisplay::InvalidateAllBufer(display);
+    return change(*index);
+}
+
+bool remove(SpaceDataForGetWithExdata* found, void* display) {
+    const std::unique_ptr<SpaceDataForGetWithExdata> cursor(found);
+    if (!cursor) return false;
+    cursor->Del();
+    return KyDisplay::InvalidateAllBufer(display);
+}
+
+// How far from the mouse a unit is still picked, in pixels.
+double pickRadius(void* display) { return 0.6 * KyDisplay::GetCursorRectWidth(KyDisplay::TraitsView(display)); }
+}  // namespace
+
+// ---- Layers --------------------------------------------------------------------------------------------------------
+// Transforms without a display invalidate too, so a null handle is no mistake here.
+
+namespace {
+KyDisplayBufferControl* layersOf(const void* display) {
+    const Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
+    return record ? record->m_pBufferControl : nullptr;
+}
+}  // namespace
+
+bool KyDisplay::InvalidateMoveView(int dx, int dy, void* display) {
+    if (auto* const layers = layersOf(display)) layers->InvalidateMoveView(dx, dy, display);
+    return true;
+}
+bool KyDisplay::InvalidateRect(const CRect&, void* display) { return InvalidateAllBufer(display); }
+bool KyDisplay::InvalidateAllBufer(void* display) {
+    if (auto* const layers = layersOf(display)) layers->InvalidateAllBufer();
+    return true;
+}
+bool KyDisplay::InvalidateTempObjectBufer(void* display) {
+    if (auto* const layers = layersOf(display)) layers->InvalidateBuffer(kTempObjectLayer);
+    return true;
+}
+
+// ---- Units to draw -------------------------------------------------------------------------------------------------
+
+bool KyDisplay::GetDisplayDataAndVirtual(std::vector<Unit*>& chains, Unit*& highlighted, void* display) {
+    highlighted = nullptr;
+    const Parts parts(display);
+    if (!parts) return false;
+    double x1, y1, x2, y2;
+    parts.view->GetVisibleDocOrthRect(x1, y1, x2, y2);
+    return parts.index->GetForDisplayAndVirtual(x1, y1, x2, y2, chains, highlighted);
+}
+
+bool KyDisplay::GetDisplayVirtualData(Unit*& highlighted, void* display) {
+    highlighted = nullptr;
+    const Parts parts(display);
+    if (!parts) return false;
+    double x1, y1, x2, y2;
+    parts.view->GetVisibleDocOrthRect(x1, y1, x2, y2);
+    return parts.index->GetForDisplayOnlyVirtual(x1, y1, x2, y2, highlighted);
+}
+
+bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2, std::vector<Unit*>& chains,
+                                        void* display) {
+    const Parts parts(display);
+    if (!parts) return false;
+    KyExtents box;
+    for (const KtGePoint2d& corner : {KtGePoint2d(x1, y1), {x2, y2}, {x2, y1}, {x1, y2}}) {
+        box.addX(parts.view->VxToLx(corner.x, corner.y));
+        box.addY(parts.view->VyToLy(corner.x, corner.y));
+    }
+    const KtGePoint2d min = box.minPoint(), max = box.maxPoint();
+    return parts.index->GetForDisplayNoVirtual(min.x, min.y, max.x, max.y, chains);
+}
+
+// ---- Selection -----------------------------------------------------------------------------------------------------
+
+SpaceDataForGet* KyDisplay::GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
+                                              SpaceData::GetFlag test, bool useViewAngle) {
+    const Parts parts(display);
+    if (!parts) return nullptr;
+    const LogicRect r(*parts.view, x1, y1, x2, y2);
+    return parts.index->Get(r.x1, r.y1, r.x2, r.y2, test, useViewAngle ? parts.view->GetViewAng() : 0);
+}
+SpaceDataForGet* KyDisplay::GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,
+                                                       SpaceData::GetFlag test, bool useViewAngle) {
+    const Parts parts(display);
+    if (!parts) return nullptr;
+    const LogicRect r(*parts.view, x1, y1, x2, y2);
+    return parts.index->GetSubEntity(r.x1, r.y1, r.x2, r.y2, test, useViewAngle ? parts.view->GetViewAng() : 0);
+}
+SpaceDataForGet* KyDisplay::GetFastSelectDataForFastExitWhenMessage(double x1, double y1, double x2, double y2,
+                                                                    void* display, SpaceData::GetFlag test) {
+    const Parts parts(display);
+    if (!parts) return nullptr;
+    const LogicRect r(*parts.view, x1, y1, x2, y2);
+    return parts.index->GetForFastExitWhenMessage(r.x1, r.y1, r.x2, r.y2, test, parts.view->GetViewAng());
+}
+
+namespace {
+SpaceDataForGet* selectByPolygon(std::vector<KtGePoint2d>& polygon, void* display, SpaceData::GetFlag test) {
+    const Parts parts(display);
+    if (!parts) return nullptr;
+    for (KtGePoint2d& p : polygon) p = KtGePoint2d(parts.view->DxToLx(p.x), parts.view->DyToLy(p.y));
+    return parts.index->Get(polygon, test);
+}
+}  // namespace
+
+SpaceDataForGet* KyDisplay::GetFastSelectDataForCrossPolyline(std::vector<KtGePoint2d> polygon, void* display) {
+    return selectByPolygon(polygon, display, SpaceData::kCrossPolyline);
+}
+SpaceDataForGet* KyDisplay::GetFastSelectDataForWindowPolyline(std::vector<KtGePoint2d> polygon, void* display) {
+    return selectByPolygon(polygon, display, SpaceData::kWindowPolyline);
+}
+
+SpaceDataForGet* KyDisplay::GetDataFromPointForFastExitWhenMessage(double x, double y, void* display,
+                                                                   double tolerance) {
+    const KyViewData* const view = TraitsViewData(display);
+    if (view && !(tolerance > 0)) tolerance = view->VlongToDlong(pickRadius(display));
+    return GetFastSelectDataForFastExitWhenMessage(x - tolerance, y - tolerance, x + tolerance, y + tolerance, display,
+                                                   SpaceData::kCross);
+}
+SpaceDataForGetPoint* KyDisplay::GetDataFromPoint(double x, double y, void* display, double tolerance) {
+    const Parts parts(display);
+    if (!parts) return nullptr;
+    if (!(tolerance > 0)) tolerance = parts.view->VlongToLlong(pickRadius(display));
+    auto found = std::make_unique<SpaceDataForGetPoint>(parts.index, parts.view->DxToLx(x), parts.view->DyToLy(y),
+                                                        tolerance, *parts.view);
+    return found->Data() ? found.release() : nullptr;
+}
+
+bool KyDisplay::RectIsCrossOrWithinSpace(double x1, double y1, double x2, double y2, void* display) {
+    const KyViewData* const view = TraitsViewData(display);
+    if (!view) return false;
+    const LogicRect r(*view, x1, y1, x2, y2);
+    return SpaceData::RectIsCrossOrWithinSpaceEx(r.x1, r.y1, r.x2, r.y2);
+}
+
+// ---- Units in the index --------------------------------------------------------------------------------------------
+
+bool KyDisplay::SetEntityDisplayDataVirtualFalg(Unit* unit, bool highlighted) {
+    SpaceData::SetEntityDisplayDataVirtualFalg(unit, highlighted);
+    return true;
+}
+bool KyDisplay::RemoveSpaceData(Unit* unit, void* display) {
+    KY_ASSERT(unit);
+    SpaceData* const index = TraitsSearchSpace(display);
+    if (unit && index) index->DelGrapUnitAndPriPubConnection(unit);
+    return true;
+}
+bool KyDisplay::RemoveSpaceData(std::int64_t exdata, void* display) {
+    SpaceData* const index = TraitsSearchSpace(display);
+    return index && remove(index->GetWithExdata(exdata), display);
+}
+bool KyDisplay::RemoveSpaceData(double x1, double y1, double x2, double y2, std::int64_t exdata, void* display) {
+    const Parts parts(display);
+    if (!parts) return false;
+    const LogicRect r(*parts.view, x1, y1, x2, y2);
+    return remove(parts.index->GetWithExdata(r.x1, r.y1, r.x2, r.y2, exdata), display);
+}
+
+bool KyDisplay::ReSetSpaceData(void* display) {
+    return changeIndex(display, [](SpaceData& index) { return index.ReSet(); });
+}
+bool KyDisplay::FreeAllOleData(void* display) {
+    return changeIndex(display, [](SpaceData& index) { return index.FreeAllOleData(), true; });
+}
+bool KyDisplay::FreeAllImageData(void* display) {
+    return changeIndex(display, [](SpaceData& index) { return index.FreeAllImageData(), true; });
+}
+
+// ---- Settings ------------------------------------------------------------------------------------------------------
+
+COLORREF KyDisplay::GetBkColor(void* display) { return setting(display, &KyViewData::GetBkColor); }
+COLORREF KyDisplay::SetBkColor(void* display, COLORREF colour) {
+    return change(display, &KyViewData::GetBkColor, &KyViewData::SetBkColor, colour);
+}
+COLORREF KyDisplay::GetBkGradientColor(void* display, int& mode) {
+    const KyViewData* const view = TraitsViewData(display);
+    return view ? view->GetBkGradientColor(mode) : 0;
+}
+void KyDisplay::SetBkGradientColor(void* display, COLORREF colour, int mode) {
+    if (KyViewData* const view = TraitsViewData(display)) view->SetBkGradientColor(colour, mode);
+    InvalidateAllBufer(display);
+}
+bool KyDisplay::GetIsShowWidth(void* display) { return setting(display, &KyViewData::IsShowWidth); }
+bool KyDisplay::SetIsShowWidth(void* display, bool on) {
+    return change(display, &KyViewData::IsShowWidth, &KyViewData::SetIsShowWidth, on);
+}
+double KyDisplay::GetShowWidthScale(void* display) { return setting(display, &KyViewData::ShowWidthScale); }
+double KyDisplay::SetShowWidthScale(void* display, double scale) {
+    return change(display, &KyViewData::ShowWidthScale, &KyViewData::SetShowWidthScale, scale);
+}
+
+int KyDisplay::GetCursorRectWidth(KyViewBase* view) {
+    const KyDocBase* const document = view ? view->GetDoc() : nullptr;
+    return document ? document->CursorRectWidth() : KernelData::Instance()->CursorRectWidth();
+}
+int KyDisplay::GripRectWdith(KyViewBase* view) { return static_cast<int>(GetCursorRectWidth(view) * 1.7); }
+int KyDisplay::GetCursorCrossLong(KyViewBase* view) {
+    const KyDocBase* const document = view ? view->GetDoc() : nullptr;
+    return document ? document->CursorCrossLong() : KernelData::Instance()->CursorCrossLong();
+}

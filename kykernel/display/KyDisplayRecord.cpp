@@ -1,0 +1,142 @@
+// How displays begin and end, and who still has one.
+#include "inc/KyDisplayRecord.h"
+
+#include <optional>
+#include <unordered_set>
+
+#include "inc/KernelData.h"
+#include "inc/KyCursorDrawManager.h"
+#include "inc/KyDisplay.h"
+#include "inc/KyDisplayDC.h"
+#include "inc/KyDocBase.h"
+#include "inc/KyDrawCoordObject.h"
+#include "inc/KyTempDisplayObjectControl.h"
+#include "inc/KyViewBase.h"
+#include "inc/KyViewData.h"
+#include "kybase/KyBase.h"
+#include "kykernel/display/KyDisplayBufferControl.h"
+
+using Ky::stuDisplayRecord;
+
+namespace {
+// Never destroyed: hosts may release displays from their own static objects.
+std::unordered_set<const void*>& live() {
+    static auto& handles = *new std::unordered_set<const void*>;
+    return handles;
+}
+
+template <class Part>
+Part* part(void* display, Part* stuDisplayRecord::*member) {
+    KY_ASSERT(display);
+    const stuDisplayRecord* record = stuDisplayRecord::of(display);
+    return record ? record->*member : nullptr;
+}
+
+// A side without pixels counts as 2.
+double sideOf(int pixels) { return KyT::IsZero(pixels, KyBase::kDblEpsilon) ? 2 : pixels; }
+}  // namespace
+
+stuDisplayRecord* stuDisplayRecord::of(const void* display) {
+    const auto found = live().find(display);
+    return found == live().end() ? nullptr : static_cast<stuDisplayRecord*>(const_cast<void*>(*found));
+}
+
+void* KyDisplay::InitDisplay(KyViewBase* view) {
+    auto* const record = new stuDisplayRecord;
+    live().insert(record);
+    record->m_pView = view;
+    record->m_pSpaceData = new SpaceData;
+
+    const bool hasWindow = view && IsWindow(view->m_hWnd);
+    std::optional<KyViewBase> untouched;  // a new view has the library's settings
+    const KyViewBase& settings = hasWindow ? *view : untouched.emplace();
+    CRect area(0, 0, 100, 100);
+    if (hasWindow) view->GetClientRect(&area);
+
+    const bool highQuality = settings.GetHightQualityDraw(), showWidth = settings.IsShowWidth();
+    const COLORREF background = settings.GetBkColor();
+    const double widthScale = settings.ShowWidthScale();
+    int gradientMode = 0;
+    const COLORREF gradient = settings.GetBkGradientColor(gradientMode);
+    record->m_pViewData = new KyViewData(record, sideOf(area.Width()), sideOf(area.Height()), &highQuality, &background,
+                                         &showWidth, &widthScale);
+    record->m_pViewData->SetBkGradientColor(gradient, gradientMode);
+
+    record->m_pBufferControl = new KyDisplayBufferControl;
+    record->m_pTempObjectControl = new KyTempDisplayObjectControl(record);
+    record->m_pTempObjectControlNoBuffer = new KyTempDisplayObjectControlNoBuffer(record);
+    record->m_pCursorDrawManager = new KyCursorDrawManager(record, settings.DefaultCursor());
+    record->m_pDrawCoordObject =
+        new KyDrawCoordObject(settings.IsDrawCoord(), settings.IsReverseDrawXY(), settings.IsDrawOriginPoint());
+    record->m_pTempObjectControl->Append(record->m_pDrawCoordObject, false);
+    return record;
+}
+
+void KyDisplay::Release(void* display) {
+    stuDisplayRecord* const record = stuDisplayRecord::of(display);
+    if (!record) return;
+    live().erase(record);  // from here on the host's objects, which end below, find no display
+    delete record->m_pSpaceData;
+    delete record->m_pViewData;
+    delete record->m_pBufferControl;
+    delete record->m_pTempObjectControl;
+    delete record->m_pTempObjectControlNoBuffer;
+    delete record->m_pCursorDrawManager;
+    delete record->m_pDrawCoordObject;
+    delete record->m_pCurrentBuffer;
+    delete record;
+}
+
+void KyDisplay::ForgetView(const KyViewBase* view) {
+    for (const void* display : live()) {
+        stuDisplayRecord* const record = stuDisplayRecord::of(display);
+        if (record->m_pView == view) record->m_pView = nullptr;
+    }
+}
+
+KyViewBase* KyDisplay::TraitsView(void* display) {
+    if (display) return part(display, &stuDisplayRecord::m_pView);
+    const KyDocBase* active = KernelData::Instance()->ActiveDoc();
+    return active ? active->GetView() : nullptr;
+}
+KyDocBase* KyDisplay::TraitsDoc(void* display) {
+    const KyViewBase* view = part(display, &stuDisplayRecord::m_pView);
+    return view ? view->GetDoc() : nullptr;
+}
+SpaceData* KyDisplay::TraitsSearchSpace(void* display) { return part(display, &stuDisplayRecord::m_pSpaceData); }
+KyViewData* KyDisplay::TraitsViewData(void* display) { return part(display, &stuDisplayRecord::m_pViewData); }
+KyDisplayBufferControl* KyDisplay::TraitsDisplayBufferControl(void* display) {
+    return part(display, &stuDisplayRecord::m_pBufferControl);
+}
+KyTempDisplayObjectControl* KyDisplay::TraitsTempDisplayObjectControl(void* display) {
+    return part(display, &stuDisplayRecord::m_pTempObjectControl);
+}
+KyCursorDrawManager* KyDisplay::TraitsCursorDrawManager(void* display) {
+    return part(display, &stuDisplayRecord::m_pCursorDrawManager);
+}
+KyTempDisplayObjectControlNoBuffer* KyDisplay::TraitsTempDispObjControlNoBuffer(void* display) {
+    return part(display, &stuDisplayRecord::m_pTempObjectControlNoBuffer);
+}
+GraphUnitPropertyManage* KyDisplay::TraitsGraphUnitPropertyManage(void* display) {
+    return part(display, &stuDisplayRecord::m_pPropertyManage);
+}
+KyDrawCoordObject* KyDisplay::TraitsKyDrawCoordObject(void* display) {
+    return part(display, &stuDisplayRecord::m_pDrawCoordObject);
+}
+KyBmpDC* KyDisplay::GetCurrentDisplayBuffer(void* display) {
+    return part(display, &stuDisplayRecord::m_pCurrentBuffer);
+}
+void KyDisplay::SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer) {
+    KY_ASSERT(display);
+    stuDisplayRecord* const record = stuDisplayRecord::of(display);
+    if (!record || record->m_pCurrentBuffer == buffer) return;
+    delete std::exchange(record->m_pCurrentBuffer, buffer);
+}
+
+KyDispalyTempReplaceViewData::KyDispalyTempReplaceViewData(KyViewData* viewData, void* display)
+    : own_(KyDisplay::TraitsViewData(display)), display_(display) {
+    if (stuDisplayRecord* const record = stuDisplayRecord::of(display)) record->m_pViewData = viewData;
+}
+KyDispalyTempReplaceViewData::~KyDispalyTempReplaceViewData() {
+    if (stuDisplayRecord* const record = stuDisplayRecord::of(display_)) record->m_pViewData = own_;
+}

@@ -1,0 +1,101 @@
+// How a display's picture comes to its window, and to other device contexts.
+#include <memory>
+#include <optional>
+
+#include "inc/KyCursorDrawManager.h"
+#include "inc/KyDisplay.h"
+#include "inc/KyDisplayRecord.h"
+#include "inc/KyDrawBackGroundBase.h"
+#include "inc/KyKernel.h"
+#include "inc/KyTempDisplayObjectControl.h"
+#include "inc/KyViewData.h"
+#include "kykernel/display/Ending.h"
+#include "kykernel/display/KyDisplayBufferControl.h"
+
+namespace {
+// The host's picture under the units; null when it has none.
+std::unique_ptr<KyBmpDC> paintBackground(KyDocBase* document, const CRect& area, CDC* target) {
+    auto picture = std::make_unique<KyBmpDC>(area, target);
+    int keep = 0;
+    Ky::GetDrawBackGrondCall()->DrawBackGround(document, picture.get(), keep);
+    return keep ? std::move(picture) : nullptr;
+}
+}  // namespace
+
+void KyDisplay::UpdateDisplay(KyDocBase* document, void* display, CDC* target, int plainCopy, int redrawBackground,
+                              KyBmpDC* background, int noEvent, bool drawNoBufferObjects) {
+    UpdateDisplayImp(document, display, target, plainCopy, redrawBackground, background, noEvent, drawNoBufferObjects);
+}
+
+void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target, int plainCopy, int redrawBackground,
+                                 KyBmpDC* background, int noEvent, bool drawNoBufferObjects) {
+    if (isEnding(document) || KySystemEventManager::IsSystemDestroying()) return;
+    KY_ASSERT(display);
+    KyDisplayBufferControl* const layers = display ? TraitsDisplayBufferControl(display) : nullptr;
+    KyViewBase* const view = layers ? TraitsView(display) : nullptr;
+    if (!view || !IsWindow(view->m_hWnd) || isEnding(view)) return;
+    CRect area;
+    view->GetClientRect(&area);
+    if (area.Width() == 0 || area.Height() == 0) return;
+    std::optional<CClientDC> window;
+    if (!target) target = &window.emplace(view);
+
+    const bool isCurrent = document && document->DisplayHandle() == display;
+    const bool regenerated = layers->IsObjectLayerInvalid();
+    std::unique_ptr<KyBmpDC> painted;
+    if (plainCopy || !isCurrent || !Ky::GetDrawBackGrondCall() || !(redrawBackground || regenerated))
+        background = nullptr;
+    else if (!background)
+        background = (painted = paintBackground(document, area, target)).get();
+
+    const KyDisplayDCBase* const picture = layers->GetBuffer(kTempObjectLayer, true, display, background);
+    if (!picture) return;
+    const CRect whole(0, 0, picture->GetWidth(), picture->GetHeight());
+    KyBmpDC frame(whole, target);
+    picture->CopyToDc(frame);
+    if (!plainCopy) {
+        SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
+        if (drawNoBufferObjects) TraitsTempDispObjControlNoBuffer(display)->Draw(frame);
+        TraitsCursorDrawManager(display)->ReDrawCursor(frame);
+    }
+    if (document) document->DrawOrvaltAnimation(display, frame);
+    frame.CopyToDc(target);
+    window.reset();
+    if (!plainCopy && !noEvent)
+        Ky::SystemEventCallUpDisplayFunManager().FireCallUpDisplayFun(display, isCurrent, regenerated);
+}
+
+KyBmpDC* KyDisplay::GetAnimationBuffer(void* display) {
+    const KyBmpDC* const current = GetCurrentDisplayBuffer(display);
+    if (!current) return nullptr;
+    auto picture = std::make_unique<KyBmpDC>(*current);
+    TraitsTempDispObjControlNoBuffer(display)->Draw(picture.get());
+    TraitsCursorDrawManager(display)->ReDrawCursor(picture.get());
+    return picture.release();
+}
+
+bool KyDisplay::CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
+                                           double y2, CDC* target, COLORREF* background, bool drawTempObjects,
+                                           bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode) {
+    KY_ASSERT(display && target);
+    const Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
+    if (!record || !target || record->isDrawing) return false;
+
+    KyViewData view(*record->m_pViewData);
+    const KyDispalyTempReplaceViewData lent(&view, display);
+    view.SetViewSize(width, height, false);
+    if (background) view.SetBkColor(*background);
+    if (gradientColour && gradientMode) view.SetBkGradientColor(*gradientColour, *gradientMode);
+    unsigned status = 0;
+    if (!view.OnlyZoomW(x1, y1, x2, y2, status)) return false;
+
+    SpaceData::stuGraphUnit* highlighted;
+    bool slow;
+    std::unique_ptr<KyDisplayDCBase> picture = DrawObjectLayer(display, highlighted, slow, false, nullptr);
+    if (picture && highlighted) picture = DrawVirtualLayer(*picture, display, highlighted, false);
+    if (picture && drawTempObjects) picture = DrawTempObjectLayer(*picture, display, false);
+    KY_ASSERT(picture);
+    if (picture) picture->CopyToDc(target);
+    if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(target);
+    return true;
+}
