@@ -69,11 +69,12 @@ public:
     }
     std::optional<MSG> take(Range range) {
         const std::optional<MSG> message = peek(range);
+        if (!message) return {};
         if (const auto entry = find(range); entry != messages_.end())
             messages_.erase(entry);
-        else if (message)
+        else
             paints_.erase(paints_.begin());
-        if (message) count(message->message, -1);
+        count(message->message, -1);
         return message;
     }
     void forget(HWND window) {

@@ -17,6 +17,8 @@ namespace {
 constexpr unsigned doubleClickTime = 500;  // milliseconds
 constexpr int doubleClickDistance = 4;     // pixels
 constexpr int wheelStep = 120;
+// In one request. Every server takes so many, and it takes a large picture in pieces in a fraction of the time.
+constexpr int mostPixels = 60'000;
 
 template <class T>
 using Answer = std::unique_ptr<T, decltype(&std::free)>;
@@ -104,7 +106,7 @@ public:
     }
 
     void move(HWND handle, const RECT& place) override {
-        std::unique_lock lock(mutex_);
+        const std::lock_guard lock(mutex_);
         const auto window = std::ranges::find(windows_, handle, &Window::handle);
         if (window == windows_.end()) return;
         window->size = sizeIn(place, window->border);
@@ -138,17 +140,15 @@ public:
         const int left = std::max<int>(changed.left, 0), right = std::min<int>(changed.right, surface.width);
         const int bottom = std::min<int>(changed.bottom, surface.height);
         if (left >= right) return;
-        const std::size_t width = right - left;
-        const std::size_t most = (xcb_get_maximum_request_length(connection_) - 16) / width;  // rows in one request
+        const int most = std::max(1, mostPixels / (right - left));
         std::vector<DWORD> pixels;
-        for (int y = std::max<int>(changed.top, 0); y < bottom;) {
-            const int rows = std::min<std::size_t>(most, bottom - y);
+        for (int y = std::max<int>(changed.top, 0), rows; y < bottom; y += rows) {
+            rows = std::min(most, bottom - y);
             pixels.clear();
             for (int row = y; row < y + rows; ++row)
                 pixels.insert(pixels.end(), surface.row(row) + left, surface.row(row) + right);
-            xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, id, pen_, width, rows, left, y, 0, screen_.root_depth,
-                          pixels.size() * sizeof(DWORD), reinterpret_cast<const BYTE*>(pixels.data()));
-            y += rows;
+            xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, id, pen_, right - left, rows, left, y, 0,
+                          screen_.root_depth, pixels.size() * sizeof(DWORD), reinterpret_cast<BYTE*>(pixels.data()));
         }
         xcb_flush(connection_);
     }
@@ -173,9 +173,10 @@ private:
         SIZE size;  // as the window was last told
     };
 
-    // The display knows no windows without pixels.
+    // The display knows no windows without pixels, nor any that are longer than this.
     static SIZE sizeIn(const RECT& place, int border) {
-        return {std::max(1, place.right - place.left - 2 * border), std::max(1, place.bottom - place.top - 2 * border)};
+        const auto inside = [=](int length) { return std::clamp(length - 2 * border, 1, 0x7FFF); };
+        return {inside(place.right - place.left), inside(place.bottom - place.top)};
     }
     xcb_atom_t atom(std::string_view name) {
         const auto request = xcb_intern_atom(connection_, 0, name.size(), name.data());

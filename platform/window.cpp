@@ -24,11 +24,11 @@ struct Window final : platform::Receiver {
     // The screen knows the size: its user may have changed it.
     void fit() {
         const CRect area = CurrentScreen().client(handle);
-        if (area.Width() == size.cx && area.Height() == size.cy) return;
-        size = {area.Width(), area.Height()};
-        picture = newBitmap(size.cx, size.cy);
-        invalidate();
+        if (area.Width() == size().cx && area.Height() == size().cy) return;
+        picture = newBitmap(area.Width(), area.Height());
+        if (picture) invalidate();
     }
+    SIZE size() const { return picture ? SIZE{picture->surface.width, picture->surface.height} : SIZE{}; }
     void invalidate() const {
         if (style & WS_VISIBLE) platform::RequestPaint(handle);
     }
@@ -42,8 +42,7 @@ struct Window final : platform::Receiver {
     HWND parent;
     DWORD style;
     std::vector<HWND> children;
-    SIZE size{};                            // of the client area
-    std::shared_ptr<BitmapObject> picture;  // null without a client area, or when memory is short
+    std::shared_ptr<BitmapObject> picture;  // of the client area; null without one, or when memory is short
     bool ending = false;
 };
 
@@ -153,7 +152,8 @@ void CWnd::Invalidate() {
 
 void CWnd::GetClientRect(RECT* rect) const {
     const auto window = find(m_hWnd);
-    *rect = window ? RECT{0, 0, window->size.cx, window->size.cy} : RECT{};
+    const SIZE size = window ? window->size() : SIZE{};
+    *rect = {0, 0, size.cx, size.cy};
 }
 
 void CWnd::ClientToScreen(POINT* point) const {

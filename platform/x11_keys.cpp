@@ -27,25 +27,16 @@ WPARAM numberOf(xcb_keysym_t symbol) {
     return 0;
 }
 
+bool isLetter(xcb_keysym_t symbol) { return (symbol | 0x20) - 'a' < 26; }
+bool isKeypad(xcb_keysym_t symbol) { return symbol >= 0xFFAA && symbol <= 0xFFB9; }  // signs and digits
+
 DWORD characterOf(xcb_keysym_t symbol) {
     if ((symbol >= 0x20 && symbol <= 0x7E) || (symbol >= 0xA0 && symbol <= 0xFF)) return symbol;
-    if (symbol >> 24 == 1) return symbol & 0xFFFFFF;                   // named by its code point
-    if (symbol >= 0xFFAA && symbol <= 0xFFB9) return symbol - 0xFF80;  // the keypad's signs and digits
-    switch (symbol) {
-        case 0xFF08:
-        case 0xFF09:
-        case 0xFF0D:
-        case 0xFF1B:
-            return symbol & 0x7F;
-        case 0xFF8D:
-            return '\r';
-        default:
-            return 0;
-    }
+    if (symbol >> 24 == 1) return symbol & 0xFFFFFF;  // named by its code point
+    // Backspace, tab, escape, and return on either side of the keyboard.
+    const bool control = symbol == 0xFF08 || symbol == 0xFF09 || symbol == 0xFF1B || (symbol & ~0x80u) == 0xFF0D;
+    return control || isKeypad(symbol) ? symbol & 0x7F : 0;
 }
-
-bool isLetter(xcb_keysym_t symbol) { return numberOf(symbol | 0x20) >= 'A' && numberOf(symbol | 0x20) <= 'Z'; }
-bool isKeypad(xcb_keysym_t symbol) { return symbol >= 0xFFAA && symbol <= 0xFFB9; }
 }  // namespace
 
 Key KeyOf(xcb_key_symbols_t* layout, const xcb_key_press_event_t& press) {

@@ -28,7 +28,10 @@ struct Listener : platform::Receiver {
 };
 
 struct Messages : ::testing::Test {
-    ~Messages() override { platform::RemoveReceiver(window); }
+    ~Messages() override {
+        platform::test::on_empty_queue(nullptr);
+        platform::RemoveReceiver(window);
+    }
 
     // The numbers of all messages that an unfiltered loop takes.
     static std::vector<UINT> drain() {

@@ -170,6 +170,12 @@ TEST(Windows, ContextsDrawOnTheClientArea) {
     EXPECT_EQ(none.GetSafeHdc(), nullptr);
     CClientDC screen(nullptr);
     EXPECT_NE(screen.GetSafeHdc(), nullptr);
+
+    platform::test::fail(platform::Resource::bitmap);
+    EXPECT_TRUE(window.open({5, 5, 11, 9}));
+    EXPECT_EQ(clientOf(window), CRect());  // no memory for its picture
+    window.MoveWindow({5, 5, 11, 9});
+    EXPECT_EQ(clientOf(window), CRect(0, 0, 6, 4));
 }
 
 TEST(Windows, TheCursorMovesOverTheInnermostWindow) {
