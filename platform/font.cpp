@@ -1,6 +1,5 @@
 #include "platform/font.h"
 
-#include <bit>
 #include <cmath>
 #include <cstring>
 #include <cwchar>
@@ -56,47 +55,57 @@ LOGFONTW record(int height, int weight, BYTE italic, BYTE charset, const CString
     return font;
 }
 
-FIXED toFixed(double v) { return std::bit_cast<FIXED>(platform::to_int(std::round(v * 65536))); }
-
-// A glyph as TTPOLYGONHEADER and TTPOLYCURVE records.
-class NativeOutline {
-public:
-    NativeOutline(const Glyph& glyph, double scale) : scale_(scale) {
-        for (const auto& contour : glyph.contours) add(contour);
+// What makes one TTPOLYCURVE: as many points on the curve as follow each other, or control points with the point on the
+// curve that ends them, which after the last one is the first.
+template <class Visit>
+void eachRecord(const std::vector<Glyph::Point>& contour, const Visit& visit) {
+    for (std::size_t i = 1; i < contour.size();) {
+        const bool line = contour[i].onCurve;
+        std::size_t end = i;
+        while (end < contour.size() && contour[end].onCurve == line) ++end;
+        const std::size_t count = end - i + !line;
+        visit(line, i, count);
+        i += count;
     }
-    const std::vector<BYTE>& bytes() const { return bytes_; }
+}
+
+DWORD nativeSize(const std::vector<Glyph::Point>& contour) {
+    std::size_t size = sizeof(TTPOLYGONHEADER);
+    eachRecord(contour, [&](bool, std::size_t, std::size_t count) {
+        size += offsetof(TTPOLYCURVE, apfx) + count * sizeof(POINTFX);
+    });
+    return static_cast<DWORD>(size);
+}
+
+// Writes a glyph as TTPOLYGONHEADER and TTPOLYCURVE records.
+class NativeWriter {
+public:
+    NativeWriter(void* to, double scale) : to_(static_cast<BYTE*>(to)), scale_(scale * 65536) {}
+    void add(const std::vector<Glyph::Point>& contour) {
+        put(nativeSize(contour));
+        put(TT_POLYGON_TYPE);
+        put(contour[0]);
+        eachRecord(contour, [&](bool line, std::size_t from, std::size_t count) {
+            put(line ? TT_PRIM_LINE : TT_PRIM_QSPLINE);
+            put(static_cast<WORD>(count));
+            for (std::size_t i = from; i < from + count; ++i) put(contour[i < contour.size() ? i : 0]);
+        });
+    }
 
 private:
-    using Points = std::vector<Glyph::Point>;
+    void put(Glyph::Point p) {
+        put(toFixed(p.x));
+        put(toFixed(p.y));
+    }
+    template <class Value>
+    void put(Value value) {
+        std::memcpy(to_, &value, sizeof value);
+        to_ += sizeof value;
+    }
+    int toFixed(double v) const { return platform::to_int(v * scale_ + (v < 0 ? -0.5 : 0.5)); }
 
-    void add(const Points& contour) {
-        const std::size_t begin = bytes_.size();
-        put(TTPOLYGONHEADER{0, TT_POLYGON_TYPE, {}}, offsetof(TTPOLYGONHEADER, pfxStart));
-        put(contour[0]);
-        for (std::size_t i = 1; i < contour.size();) i = addRecord(contour, i);
-        const DWORD size = static_cast<DWORD>(bytes_.size() - begin);
-        std::memcpy(&bytes_[begin], &size, sizeof size);
-    }
-    // As many points on the curve as follow each other, or control points with the point on the curve that ends them.
-    std::size_t addRecord(const Points& contour, std::size_t from) {
-        const bool line = contour[from].onCurve;
-        std::size_t end = from;
-        while (end < contour.size() && contour[end].onCurve == line) ++end;
-        const std::size_t count = end - from + !line;
-        put(TTPOLYCURVE{line ? TT_PRIM_LINE : TT_PRIM_QSPLINE, static_cast<WORD>(count), {}},
-            offsetof(TTPOLYCURVE, apfx));
-        for (std::size_t i = from; i < from + count; ++i) put(contour[i % contour.size()]);
-        return from + count;
-    }
-    void put(Glyph::Point p) { put(POINTFX{toFixed(p.x * scale_), toFixed(p.y * scale_)}, sizeof(POINTFX)); }
-    template <class Record>
-    void put(const Record& record, std::size_t size) {
-        const auto* begin = reinterpret_cast<const BYTE*>(&record);
-        bytes_.insert(bytes_.end(), begin, begin + size);
-    }
-
-    double scale_;
-    std::vector<BYTE> bytes_;
+    BYTE* to_;
+    const double scale_;
 };
 
 GLYPHMETRICS measure(const Glyph& glyph, double scale) {
@@ -169,11 +178,12 @@ DWORD GetGlyphOutlineW(HDC dc, UINT code, UINT format, GLYPHMETRICS* metrics, DW
     const Glyph* glyph = font->face.glyph(format & GGO_GLYPH_INDEX ? code : font->face.glyphIndex(code));
     if (!glyph) return GDI_ERROR;
     if (metrics) *metrics = measure(*glyph, font->scale);
-    const NativeOutline outline(*glyph, font->scale);
-    const DWORD needed = static_cast<DWORD>(outline.bytes().size());
+    DWORD needed = 0;
+    for (const auto& contour : glyph->contours) needed += nativeSize(contour);
     if (!buffer || needed == 0) return needed;
     if (size < needed) return GDI_ERROR;
-    std::memcpy(buffer, outline.bytes().data(), needed);
+    NativeWriter writer(buffer, font->scale);
+    for (const auto& contour : glyph->contours) writer.add(contour);
     return needed;
 }
 DWORD CDC::GetGlyphOutline(UINT code, UINT format, GLYPHMETRICS* metrics, DWORD size, void* buffer,

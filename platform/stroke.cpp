@@ -26,7 +26,7 @@ public:
     void add(double x0, double x1, double height) {
         if (x0 > x1) std::swap(x0, x1);
         const int first = static_cast<int>(x0), last = static_cast<int>(x1);
-        first_ = std::min(first_, first), end_ = std::max(end_, last + 2);
+        first_ = std::min(first_, first), end_ = std::max(end_, last + 1);
         // What the edge covers of pixel i is the integral, from i to i + 1, of the height it has passed.
         double passed = 0, before = 0;
         const double steepness = first < last ? height / (x1 - x0) / 2 : 0;
@@ -48,6 +48,7 @@ public:
             share += std::exchange(changes_[i], 0.0f);
             paint(i, share);
         }
+        changes_[end_] = 0;  // behind the last edge nothing is covered
         first_ = std::numeric_limits<int>::max(), end_ = 0;
     }
 
@@ -60,6 +61,10 @@ private:
 
 // Cuts the line to a box that is larger than the surface by so much that its new ends stay out of sight.
 bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& to) {
+    const auto near = [&](RealPoint p) {
+        return p.x >= 0 && p.y >= 0 && p.x <= surface.width && p.y <= surface.height;
+    };
+    if (near(from) && near(to)) return true;
     const RealPoint d = to - from;
     double first = 0, last = 1;
     const auto cut = [&](double at, double step, double low, double high) {
@@ -81,7 +86,6 @@ bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& 
 }  // namespace
 
 std::vector<Figure> strokeArea(const Figure& figure, double width) {
-    constexpr double mitreLimit = 10;
     struct Segment {
         RealPoint from, to, normal;  // the normal has length 1
     };
@@ -104,7 +108,7 @@ std::vector<Figure> strokeArea(const Figure& figure, double width) {
         const double outside = turn > 0 ? -half : half;
         Figure wedge{a.to, a.to + a.normal * outside, a.to + b.normal * outside};
         // The tip lies sqrt(2 / (1 + cosine)) times half the width away.
-        if (2 <= mitreLimit * mitreLimit * (1 + cosine))
+        if (2 <= kMitreLimit * kMitreLimit * (1 + cosine))
             wedge.insert(wedge.begin() + 2, a.to + (a.normal + b.normal) * (outside / (1 + cosine)));
         if (turn < 0) std::reverse(wedge.begin(), wedge.end());  // turns as the segments do
         area.push_back(std::move(wedge));
@@ -116,7 +120,7 @@ std::vector<Figure> strokeArea(const Figure& figure, double width) {
 
 void drawSmoothLine(const Surface& surface, const Area* clip, RealPoint from, RealPoint to, double width,
                     DWORD colour) {
-    if (!cutNear(surface, width + 2, from, to)) return;
+    if (same(from, to) || !cutNear(surface, width + 2, from, to)) return;
     const RealPoint d = to - from;
     const RealPoint aside = RealPoint{-d.y, d.x} * (width / 2 / std::sqrt(dot(d, d)));
     // Pixel 0 reaches from 0 to 1 here.
@@ -137,6 +141,7 @@ void drawSmoothLine(const Surface& surface, const Area* clip, RealPoint from, Re
     }
 
     const int left = static_cast<int>(std::floor(low.x));
+    const float opaque = static_cast<float>(colour >> 24);
     RowCover cover(static_cast<int>(std::floor(high.x)) - left + 2);
     const int end = std::min(surface.height, static_cast<int>(std::ceil(high.y)));
     for (int y = std::max(0, static_cast<int>(std::floor(low.y))); y < end; ++y) {
@@ -152,7 +157,7 @@ void drawSmoothLine(const Surface& surface, const Area* clip, RealPoint from, Re
         const std::span<const Span> visible = clip ? clip->row(y) : std::span(&whole, 1);
         auto span = visible.begin();
         cover.take([&](int i, float share) {
-            const int x = left + i, alpha = static_cast<int>(share * static_cast<float>(colour >> 24) + 0.5f);
+            const int x = left + i, alpha = static_cast<int>(share * opaque + 0.5f);
             while (span != visible.end() && span->right <= x) ++span;
             if (span != visible.end() && x >= std::max(0, span->left) && x < surface.width && alpha > 0)
                 row[x] = blended(row[x], (colour & 0xFFFFFF) | static_cast<DWORD>(std::min(alpha, 255)) << 24);

@@ -21,8 +21,6 @@ using platform::RealPoint;
 using platform::Surface;
 
 namespace {
-constexpr double kMitreLimit = 10;
-
 RealPoint moved(const cairo_matrix_t& m, RealPoint p) {
     return {m.xx * p.x + m.xy * p.y + m.x0, m.yx * p.x + m.yy * p.y + m.y0};
 }
@@ -60,6 +58,19 @@ void setSource(const Paint& paint, cairo_t* cairo) {
     cairo_set_source_surface(cairo, paint.tile.get(), 0, 0);
     cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_REPEAT);
     cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_NEAREST);
+}
+
+// The part of a closed figure where the coordinate lies on one side of the limit.
+Figure cutAt(const Figure& figure, double RealPoint::*coordinate, double limit, int side) {
+    Figure kept;
+    for (std::size_t i = 0; i < figure.size(); ++i) {
+        const RealPoint a = figure[i ? i - 1 : figure.size() - 1], b = figure[i];
+        const double before = (a.*coordinate - limit) * side, now = (b.*coordinate - limit) * side;
+        const double share = before / (before - now);
+        if ((before < 0) != (now < 0)) kept.push_back({a.x + (b.x - a.x) * share, a.y + (b.y - a.y) * share});
+        if (now >= 0) kept.push_back(b);
+    }
+    return kept;
 }
 
 struct CairoSink {
@@ -103,8 +114,7 @@ struct Graphics::State {
             {to_int(left.x - margin), to_int(top.y - margin), to_int(right.x + margin), to_int(bottom.y + margin)});
     }
 
-    // Lets `draw` use cairo on the surface. Before the points move to the middle of their pixels, `prepare` sets what
-    // it draws with.
+    // Lets `draw` use cairo on the surface, within the area if there is one.
     template <class Draw>
     void withCairo(const Area* limit, const Draw& draw) {
         const Surface target = surface();
@@ -117,10 +127,10 @@ struct Graphics::State {
             cairo.reset(cairo_create(pixels.get()));
             shown = target;
         }
-        cairo_save(cairo.get());
+        cairo_identity_matrix(cairo.get());
         if (limit) limitTo(*limit, target, cairo.get());
         draw(cairo.get());
-        cairo_restore(cairo.get());
+        if (limit) cairo_reset_clip(cairo.get());
     }
     template <class Draw>
     void smoothly(const Paint& paint, const GraphicsPath& path, const Draw& draw) {
@@ -132,7 +142,30 @@ struct Graphics::State {
         });
     }
 
+    // cairo's coordinates end at 2^23, and begin anew there.
+    static bool isFar(const GraphicsPath& path) {
+        constexpr double most = 1 << 20;
+        return std::ranges::any_of(path.points_,
+                                   [](RealPoint p) { return !(std::abs(p.x) < most && std::abs(p.y) < most); });
+    }
+    GraphicsPath nearPart(const std::vector<Figure>& figures, platform::Fill fill) const {
+        constexpr double margin = 16;
+        const Surface target = surface();
+        GraphicsPath path;
+        path.fill_ = fill;
+        for (Figure figure : figures) {
+            figure = cutAt(figure, &RealPoint::x, -margin, 1);
+            figure = cutAt(figure, &RealPoint::x, target.width + margin, -1);
+            figure = cutAt(figure, &RealPoint::y, -margin, 1);
+            figure = cutAt(figure, &RealPoint::y, target.height + margin, -1);
+            for (std::size_t i = 0; i < figure.size(); ++i)
+                path.add(i ? GraphicsPath::line : GraphicsPath::start, figure[i]);
+        }
+        return path;
+    }
+
     void fillSmoothly(const Paint& paint, const GraphicsPath& path) {
+        if (isFar(path)) return fillSmoothly(paint, nearPart(path.figures(), path.fill_));
         smoothly(paint, path, [&](cairo_t* c) {
             cairo_set_fill_rule(
                 c, path.fill_ == platform::Fill::winding ? CAIRO_FILL_RULE_WINDING : CAIRO_FILL_RULE_EVEN_ODD);
@@ -146,29 +179,33 @@ struct Graphics::State {
         touch(path.points_, 2);
     }
 
+    static std::vector<Figure> strokeAreas(const Pen& pen, const std::vector<Figure>& figures) {
+        std::vector<Figure> areas;
+        for (const Figure& figure : figures)
+            std::ranges::move(platform::strokeArea(figure, pen.width_), std::back_inserter(areas));
+        return areas;
+    }
     void stroke(const Pen& pen, const GraphicsPath& path) {
-        if (now.smooth)
+        if (now.smooth && isFar(path))
+            fillSmoothly(pen.paint_, nearPart(strokeAreas(pen, path.figures()), platform::Fill::winding));
+        else if (now.smooth)
             smoothly(pen.paint_, path, [&](cairo_t* c) {
                 std::vector<double> dashes = pen.dashes_;
                 for (double& length : dashes) length *= pen.width_;
                 cairo_set_dash(c, dashes.data(), static_cast<int>(dashes.size()), 0);
                 cairo_set_line_width(c, pen.width_);
-                cairo_set_miter_limit(c, kMitreLimit);
+                cairo_set_miter_limit(c, platform::kMitreLimit);
                 cairo_stroke(c);
             });
         else
             strokePixels(pen, path.figures());
-        touch(path.points_, pen.width_ * kMitreLimit + 2);
+        touch(path.points_, pen.width_ * platform::kMitreLimit + 2);
     }
     void strokePixels(const Pen& pen, const std::vector<Figure>& figures) {
         const PaintInk paint(pen.paint_, context ? context->mix : Mix::copy);
-        if (pen.width_ > 1) {
-            std::vector<Figure> area;
-            for (const Figure& figure : figures)
-                std::ranges::move(platform::strokeArea(figure, pen.width_), std::back_inserter(area));
-            return fillFigures(surface(), clip(), area, platform::Fill::winding, paint.ink);
-        }
         const Surface target = surface();
+        if (pen.width_ > 1)
+            return fillFigures(target, clip(), strokeAreas(pen, figures), platform::Fill::winding, paint.ink);
         std::vector<platform::Run> runs;
         for (const Figure& figure : figures) {
             const auto pixels = [&](std::size_t i) {
@@ -240,14 +277,14 @@ void Graphics::DrawRectangle(const Pen* pen, float x, float y, float w, float h)
     const PointF corners[] = {{x, y}, {x + w, y}, {x + w, y + h}, {x, y + h}, {x, y}};
     GraphicsPath path;
     path.AddLines(corners, 5);
-    DrawPath(pen, &path);
+    state_->stroke(*pen, state_->onDevice(std::move(path)));
 }
 void Graphics::DrawPath(const Pen* pen, const GraphicsPath* path) { state_->stroke(*pen, state_->onDevice(*path)); }
 
 void Graphics::FillPolygon(const Brush* brush, const PointF* points, int n, int mode) {
     GraphicsPath path(mode);
     path.AddLines(points, n);
-    FillPath(brush, &path);
+    state_->fill(brush->paint_, state_->onDevice(std::move(path)));
 }
 void Graphics::FillPath(const Brush* brush, const GraphicsPath* path) {
     state_->fill(brush->paint_, state_->onDevice(*path));

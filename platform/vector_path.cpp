@@ -11,6 +11,7 @@ GraphicsPath::GraphicsPath(const PointF* points, const BYTE* types, int n, int m
 }
 
 void GraphicsPath::AddLines(const PointF* points, int n) {
+    points_.reserve(points_.size() + n), types_.reserve(types_.size() + n);
     for (int i = 0; i < n; ++i) add(line, {points[i].X, points[i].Y});
 }
 

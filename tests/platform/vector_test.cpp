@@ -84,13 +84,31 @@ TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
     }
 }
 
-TEST_F(Vector, LinesFarOutsideTheSurfaceShowWhereTheyCrossIt) {
+TEST_F(Vector, WhatReachesFarOutsideTheSurfaceShowsWhereItCrossesIt) {
     graphics->SetSmoothingMode(SmoothingModeOn);
-    const Pen pen(kWhite, 1);
-    graphics->DrawLine(&pen, -2000000000, 10, 2000000000, 10);
-    graphics->DrawLine(&pen, 30, 2000000000, 30, -2000000000);
-    graphics->DrawLine(&pen, 2000000000, 0, 2000000000, 40);
+    const Pen thin(kWhite, 1), wide(kWhite, 3);
+    graphics->DrawLine(&thin, -2000000000, 10, 2000000000, 10);
+    graphics->DrawLine(&thin, 30, 2000000000, 30, -2000000000);
+    graphics->DrawLine(&thin, 2000000000, 0, 2000000000, 40);
+    graphics->DrawLine(&thin, 5, 5, 5, 5);  // without length it covers nothing
     EXPECT_EQ(picture::painted(surface()), 60 + 40 - 1);
+
+    // The same picture as from points nearby.
+    const SolidBrush brush(0xFF4060A0);
+    const auto draw = [&](int far) {
+        clear();
+        const Point angle[] = {{30 - far, 12 - far / 2}, {30, 12}, {30 + far, 12 - far / 2}};
+        const float edge = static_cast<float>(far);
+        const PointF triangle[] = {{30, 20}, {30 + edge, 20 + edge}, {30 - edge, 20 + edge}};
+        graphics->FillPolygon(&brush, triangle, 3, FillModeAlternate);
+        graphics->DrawLines(&wide, angle, 3);
+    };
+    draw(1 << 30);
+    picture::Sheet far(60, 40);
+    copyPixels(far, nullptr, 0, 0, 60, 40, surface(), 0, 0);
+    draw(100);
+    EXPECT_GT(picture::painted(surface()), 100);
+    EXPECT_TRUE(picture::same(far, surface(), 18));
 }
 
 TEST_F(Vector, WithoutSmoothingPixelsAreWholeAndPensObeyTheMixMode) {
