@@ -1,0 +1,117 @@
+#include <gmock/gmock.h>
+
+#include "inc/KyCursorDrawManager.h"
+#include "tests/display/View.h"
+
+namespace {
+using Cursor = KyCursorDrawManager;
+
+// A view of 9 x 7 pixels with a pick box of 4 and arms of 3 pixels.
+struct CursorView : View {
+    CursorView() : View(9, 7) {
+        document->SetCursorRectWidth(4);
+        document->SetCursorCrossLong(3);
+    }
+    Cursor& cursor() const { return *KyDisplay::TraitsCursorDrawManager(display); }
+    std::string text() const { return picture::text(window()); }
+};
+
+const std::string empty = ".........\n.........\n.........\n.........\n.........\n.........\n.........\n";
+
+TEST(Cursors, Shapes) {
+    CursorView view;
+    const std::pair<Cursor::CursorType, const char*> shapes[] = {
+        // where the cross-hair crosses the box, the picture shows through
+        {Cursor::kCrossPickBox, "....#....\n..##.##..\n..#.#.#..\n.#.#.#...\n..#.#.#..\n..##.##..\n.........\n"},
+        {Cursor::kPickBox, ".........\n..#####..\n..#...#..\n..#...#..\n..#...#..\n..#####..\n.........\n"},
+        {Cursor::kNoDrawCursor, empty.c_str()},
+        {Cursor::kCross, "....#....\n....#....\n....#....\n.###.##..\n....#....\n....#....\n.........\n"},
+        {Cursor::kPointCursor, ".........\n.........\n.........\n....#....\n.........\n.........\n.........\n"},
+        {Cursor::kCustomRect, ".........\n.........\n.#######.\n.#.....#.\n.#######.\n.........\n.........\n"},
+    };
+    view.cursor().SetCustomRectWidth(6, 3);
+    view.cursor().DrawCursor({4, 3}, nullptr);
+    for (const auto& [type, shape] : shapes) {
+        view.cursor().ChangeCursor(type);
+        EXPECT_EQ(view.text(), shape) << type;
+    }
+    view.cursor().SetCustomRectWidth(2, 2);
+    EXPECT_EQ(view.text(), ".........\n.........\n...###...\n...#.#...\n...###...\n.........\n.........\n");
+}
+
+TEST(Cursors, FollowTheMouseAndSurviveAPaint) {
+    CursorView view;
+    Cursor& cursor = view.cursor();
+    CPoint at(1, 1);
+    EXPECT_FALSE(cursor.GetCursorPos(at));
+    EXPECT_EQ(at, CPoint(0, 0));
+    cursor.ReDrawCursor(nullptr);
+    EXPECT_EQ(view.text(), empty);
+
+    cursor.ChangeCursor(Cursor::kPointCursor);
+    for (const CPoint to : {CPoint(2, 2), CPoint(3, 2), CPoint(3, 2), CPoint(8, 6)}) {
+        EXPECT_TRUE(cursor.DrawCursor(to, nullptr));
+        EXPECT_EQ(picture::painted(view.window()), 1);
+        EXPECT_EQ(view.pixel(to.x, to.y), 0xFFFFFFu);
+        EXPECT_TRUE(cursor.GetCursorPos(at) && at == to);
+    }
+    KtGePoint2d inDocument;
+    EXPECT_TRUE(cursor.GetCursorPosDocCoord(inDocument));
+    EXPECT_NEAR(inDocument.x, KyDisplay::ViewData(view.display)->VxToDx(8, 6), 1e-9);
+
+    view.paint();
+    EXPECT_EQ(view.pixel(8, 6), 0xFFFFFFu);
+    cursor.DrawCursor({-100, 0}, nullptr);
+    EXPECT_EQ(view.text(), empty);
+    EXPECT_TRUE(cursor.GetCursorPos(at)) << "the place stays";
+
+    view.document->SetFastExit(true);
+    EXPECT_TRUE(cursor.DrawCursor({1, 1}, nullptr));
+    EXPECT_EQ(view.text(), empty);
+}
+
+TEST(Cursors, TakeTheirSizeFromTheDocument) {
+    CursorView view;
+    view.cursor().ChangeCursor(Cursor::kPickBox);
+    view.cursor().DrawCursor({4, 3}, nullptr);
+    EXPECT_EQ(view.cursor().SetCursorRectWidth(3), 1);
+    EXPECT_EQ(view.document->CursorRectWidth(), 3);
+    EXPECT_EQ(view.text(), ".........\n.........\n...###...\n...#.#...\n...###...\n.........\n.........\n");
+    view.cursor().ChangeCursor(Cursor::kCross);
+    EXPECT_EQ(view.cursor().SetCursorCrossLong(0), 1);
+    EXPECT_EQ(view.text(), "....#....\n....#....\n....#....\n####.####\n....#....\n....#....\n....#....\n");
+
+    void* const orphan = KyDisplay::InitDisplay(nullptr);
+    EXPECT_EQ(KyDisplay::TraitsCursorDrawManager(orphan)->SetCursorRectWidth(5), 0);
+    EXPECT_FALSE(KyDisplay::TraitsCursorDrawManager(orphan)->DrawCursor({1, 1}, nullptr));
+    KyDisplay::Release(orphan);
+}
+
+TEST(Cursors, GuardsNestAndOutliveTheView) {
+    CursorView view;
+    const auto type = [&] {
+        const Cursor::CursorType now = view.cursor().ChangeCursor(Cursor::kCross);
+        view.cursor().ChangeCursor(now);
+        return now;
+    };
+    {
+        const KySpecialCursor outer(view.display, Cursor::kPickBox);
+        {
+            KySpecialCursorForCoustomRect inner(view.display, 4, 4);
+            EXPECT_EQ(type(), Cursor::kCustomRect);
+        }
+        EXPECT_EQ(type(), Cursor::kPickBox);
+        {
+            KySpecialCursor kept(view.display, Cursor::kPointCursor);
+            kept.SetNoRestore();
+        }
+        EXPECT_EQ(type(), Cursor::kPointCursor);
+    }
+    EXPECT_EQ(type(), Cursor::kCrossPickBox);
+
+    const KySpecialCursor late(view.display, Cursor::kPickBox);
+    KySpecialCursorForCoustomRect lateRect(view.display, 4, 4);
+    view.document.reset();
+    lateRect.SetCursorWidth(5, 5);
+}
+}  // namespace
