@@ -99,9 +99,14 @@ Glyph read(const FT_GlyphSlot slot) {
 Face::Measures measure(FT_Face face) {
     const auto* os2 = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2));
     const bool known = os2 && os2->usWinAscent + os2->usWinDescent > 0;
+    const bool listed = face->ascender - face->descender > 0;
     return {.unitsPerEm = face->units_per_EM,
-            .ascent = known ? os2->usWinAscent : face->ascender,
-            .descent = known ? os2->usWinDescent : -face->descender,
+            .ascent = known    ? os2->usWinAscent
+                      : listed ? face->ascender
+                               : face->units_per_EM,
+            .descent = known    ? os2->usWinDescent
+                       : listed ? -face->descender
+                                : 0,
             .averageWidth = os2 ? os2->xAvgCharWidth : face->max_advance_width,
             .underlinePosition = face->underline_position,
             .underlineThickness = face->underline_thickness};

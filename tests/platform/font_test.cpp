@@ -7,6 +7,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <random>
 #include <set>
 
 #include "platform/test.h"
@@ -247,6 +248,29 @@ TEST_F(Fonts, AFaceWhoseFileIsGoneOrCutOffGivesTheSubstitute) {
         ASSERT_TRUE(choose(name));
         EXPECT_EQ(face(), "DejaVu Sans");
     }
+}
+
+TEST_F(Fonts, BrokenFacesNeverFault) {
+    const Folder folder;
+    std::ifstream in(kFonts + "DejaVuSansMono.ttf", std::ios::binary);
+    const std::string whole{std::istreambuf_iterator<char>(in), {}};
+    std::mt19937 random(3);
+    int opened = 0;
+    for (int i = 0; i < 60; ++i) {
+        std::string broken = whole;
+        for (int k = 0; k < 20 << i % 8; ++k)
+            broken[300 + random() % (broken.size() - 300)] = static_cast<char>(random());
+        const fs::path file = folder.path / (std::to_string(i) + ".ttf");
+        std::ofstream(file, std::ios::binary) << broken;
+        test::use_fonts(folder.path);
+        if (choose(L"", 2000)) {
+            ++opened;
+            measures();
+            for (UINT glyph = 0; glyph < 300; ++glyph) outline(glyph, GGO_NATIVE | GGO_GLYPH_INDEX);
+        }
+        fs::remove(file);
+    }
+    EXPECT_GT(opened, 10);
 }
 
 TEST_F(Fonts, CubicFacesAreTurnedIntoQuadratics) {
