@@ -76,6 +76,12 @@ struct GraphUnitRecords {
         std::int64_t* ids;  // the sub-entity, then the containers that hold the entity
 
         GraphUnitKind kind() const { return static_cast<GraphUnitKind>(flags & c_uiKindMask); }
+        template <class Record>
+        const Record& record() const {
+            return *static_cast<const Record*>(property);
+        }
+        // Every record begins with it. Null when there is no record.
+        void* graphProperty() const { return property && kind() != kLine ? *static_cast<void**>(property) : property; }
     };
     static constexpr unsigned c_uiGraphUnitSize = 104;
 

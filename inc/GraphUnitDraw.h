@@ -1,18 +1,66 @@
-// Draws a list of graph units, as an index query returns it, with one view's transform onto one target.
+// Draws a list of graph units, as an index query returns it, with one view's transform onto one target. The display's
+// layers draw through it, and the host when it prints, highlights or blinks units on a device context of its own.
 #pragma once
 #include <vector>
 
+#include "inc/KyCDCViewData.h"
 #include "inc/KyDisplayDC.h"
-#include "inc/KyViewData.h"
+#include "inc/KyDrawCDC.h"
 
-// Keeps the list and the transform by reference. Of the list, the first chain is put in another order and stays so.
+struct LayerRules;
+enum class RasterInk;
+
+// Keeps the list and the transform by reference. Every record and colour of the host is unchanged after a drawing.
 class GraphUnitDraw {
 public:
+    static constexpr double kMustClipParam = 4.0;  // what is larger than the target by this factor is cut to it first
+    static constexpr double kCDCMaxRaidus = 10000.0;
+    static constexpr double kBigArcDisperseLong = 50.0;
+
     GraphUnitDraw(const std::vector<SpaceData::stuGraphUnit*>& units, const KyViewData& view);
+    GraphUnitDraw(const GraphUnitDraw&) = delete;
+    GraphUnitDraw& operator=(const GraphUnitDraw&) = delete;
     virtual ~GraphUnitDraw();
 
-    // Onto the memory bitmap; forClip: with lines cut at the border of the bitmap's strip. False for an empty list.
+    // These answer false, and draw nothing, for an empty list. On the memory bitmap the solid fills and images of the
+    // first chain come first, and the chain stays in that order.
+
+    // As the view asks: smoothed or not, with widths or not; forClip: as lines cut at the border of the bitmap's strip.
     bool GetParam(KyDIBSectionDC* target, bool forClip);
-    // The same for highlighted units.
-    bool VirtualDraw(KyDIBSectionDC* target);
+    bool VirtualDraw(KyDIBSectionDC* target);  // as highlights over a copy of the object layer
+
+    // Onto a printer or any other device. The matrix takes document coordinates to device pixels, y upward; scale:
+    // pixels per document unit. A width or height of 0 or less is the device's own.
+    bool PrintDraw(double lineWidth, KtGeMatrix2d& deviceMatrix, double scale, double lineWidthFactor, CDC* dc,
+                   int width, int height, int useLineWeights);
+    // Onto a context laid out like the view's window. Dotted lines have one pixel in five with a dot style of 1.
+    bool NormalCDCDraw(CDC* dc, bool dotted, int dotStyle);
+    bool XorDraw(CDC* dc, bool dotted, int dotStyle);  // leaves the context in XOR mode
+    bool TwinkeDraw(CDC* dc);                          // in one colour, the next blink colour at each call
+    static void RetSetColorIndex();                    // the next one is the first blink colour again
+
+protected:
+    // The forms of the one routine. All answer true; a view's angle makes no difference between the two of a pair.
+    bool DrawNormal(KyDIBSectionDC* target);
+    bool DrawNormalNoRotation(KyDIBSectionDC* target) { return DrawNormal(target); }
+    bool DrawNormalShowWidth(KyDIBSectionDC* target);
+    bool DrawNormalNoRotationShowWidth(KyDIBSectionDC* target) { return DrawNormalShowWidth(target); }
+    bool DrawForClip(KyDIBSectionDC* target);
+    bool DrawForClipNoRotation(KyDIBSectionDC* target) { return DrawForClip(target); }
+    bool DrawForVirtual(KyDIBSectionDC* target);
+    bool DrawForVirtualNoRotation(KyDIBSectionDC* target) { return DrawForVirtual(target); }
+    bool DrawForVirtualShowWidth(KyDIBSectionDC* target);
+    bool DrawForVirtualNoRotationShowWidth(KyDIBSectionDC* target) { return DrawForVirtualShowWidth(target); }
+    bool DrawForVirtualForWhite(KyDIBSectionDC* target);
+    bool DrawForVirtualForWhiteNoRotation(KyDIBSectionDC* target) { return DrawForVirtualForWhite(target); }
+    bool DrawForVirtualForWhiteShowWidth(KyDIBSectionDC* target);
+    bool DrawForVirtualForWhiteNoRotationShowWidth(KyDIBSectionDC* target) {
+        return DrawForVirtualForWhiteShowWidth(target);
+    }
+
+private:
+    bool raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths);
+
+    std::vector<SpaceData::stuGraphUnit*>& units_;
+    const KyViewData& view_;
 };

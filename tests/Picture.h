@@ -55,6 +55,17 @@ inline ::testing::AssertionResult same(const Surface& a, const Surface& b, int t
     return ::testing::AssertionSuccess();
 }
 
+// Pictures of one size in one, for a look at all of them together.
+inline Sheet beside(const std::vector<Surface>& pictures, int columns) {
+    constexpr int kGap = 4;
+    const int w = pictures.front().width + kGap, h = pictures.front().height + kGap;
+    const int rows = (static_cast<int>(pictures.size()) + columns - 1) / columns;
+    Sheet out(columns * w, rows * h, 0x808080);
+    for (int i = 0; i < static_cast<int>(pictures.size()); ++i)
+        platform::copyPixels(out, nullptr, i % columns * w, i / columns * h, w - kGap, h - kGap, pictures[i], 0, 0);
+    return out;
+}
+
 inline bool savePng(const Surface& s, const std::string& path) {
     std::vector<BYTE> rgb;
     for (int y = 0; y < s.height; ++y)

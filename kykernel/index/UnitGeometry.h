@@ -12,10 +12,7 @@ public:
 
     // Are its layer and the unit itself shown? A viewport's layer does not matter.
     bool isShown() const {
-        // Every record begins with the graphic property; a line has no record, a unit without kind nothing.
-        const void* property = unit_.property;
-        if (property && unit_.kind() != SpaceData::kLine) property = *static_cast<void* const*>(property);
-        const auto* const graph = static_cast<const Ky::stuLineGraphProperty*>(property);
+        const auto* const graph = static_cast<const Ky::stuLineGraphProperty*>(unit_.graphProperty());
         return graph && graph->isShow && (*graph->pLayerIsShow || unit_.kind() == SpaceData::kViewPort);
     }
 
@@ -41,10 +38,6 @@ public:
 private:
     enum class Joined { open, closed, pairs };
 
-    template <class Record>
-    const Record& record() const {
-        return *static_cast<const Record*>(unit_.property);
-    }
     bool isThin(int width) const { return view_ && view_->Display_LxlongToVvDouble(width) == 0; }
 
     // Visit: (number of points, how they are joined, from index to point) -> whether to stop.
@@ -82,15 +75,15 @@ private:
             case SpaceData::kPermanentGrid:
                 return points({{x1, y1}, {x2, y2}}, Joined::open);
             case SpaceData::kShxText:
-                return chain(record<SpaceData::stuShxTextPropery>().strokes, Joined::open);
+                return chain(unit_.record<SpaceData::stuShxTextPropery>().strokes, Joined::open);
             case SpaceData::kLines:
             case SpaceData::kDisperseCircle:
             case SpaceData::kDisperseArc:
             case SpaceData::kDisperseEllipse:
-                return chain(record<SpaceData::stuLinesPropery>().runs, Joined::open);
+                return chain(unit_.record<SpaceData::stuLinesPropery>().runs, Joined::open);
             case SpaceData::kQuarteredDisperseCircle:
             case SpaceData::kQuarteredDisperseEllipse: {
-                const auto& r = record<SpaceData::stuQuarteredDisperseCirclePropery>();
+                const auto& r = unit_.record<SpaceData::stuQuarteredDisperseCirclePropery>();
                 for (const int sx : {1, -1})
                     for (const int sy : {1, -1})
                         if (visit(r.count, Joined::open, [&](unsigned i) {
@@ -100,45 +93,45 @@ private:
                 return false;
             }
             case SpaceData::kDashedLine: {
-                const auto& r = record<SpaceData::stuDashedLinePropery>();
+                const auto& r = unit_.record<SpaceData::stuDashedLinePropery>();
                 return chain(r.dashes, Joined::pairs) || chain(r.strokes, Joined::open);
             }
             case SpaceData::kPatternFill:
-                return chain(record<SpaceData::stuPatternFillPropery>().lines, Joined::pairs);
+                return chain(unit_.record<SpaceData::stuPatternFillPropery>().lines, Joined::pairs);
             case SpaceData::kSolidFill:
-                return chain(record<SpaceData::stuSolidFillPropery>().loops, Joined::open);
+                return chain(unit_.record<SpaceData::stuSolidFillPropery>().loops, Joined::open);
             case SpaceData::kTrueTypeFill:
-                return chain(record<SpaceData::stuTrueTypePropery>().contours, Joined::closed);
+                return chain(unit_.record<SpaceData::stuTrueTypePropery>().contours, Joined::closed);
             case SpaceData::kPlLineFill: {
-                const auto& r = record<SpaceData::stuPlLineFillPropery>();
+                const auto& r = unit_.record<SpaceData::stuPlLineFillPropery>();
                 return band(r, isThin(r.width));
             }
             case SpaceData::kPlDashedLineFill: {
-                const auto& r = record<SpaceData::stuPlDashedLineFillPropery>();
+                const auto& r = unit_.record<SpaceData::stuPlDashedLineFillPropery>();
                 const bool thin = isThin(r.width);
                 for (const auto* piece = r.pieces; piece; piece = piece->next)
                     if (band(*piece, thin)) return true;
                 return chain(r.strokes, Joined::open);
             }
             case SpaceData::kPlArcFill: {
-                const auto& r = record<SpaceData::stuPlArcFillPropery>();
+                const auto& r = unit_.record<SpaceData::stuPlArcFillPropery>();
                 if (isThin(r.width)) return r.centreArc && chain(r.centreArc->runs, Joined::open);
                 return run(r, Joined::closed);
             }
             case SpaceData::kImage:
-                return corners(record<SpaceData::stuImagePropery>());
+                return corners(unit_.record<SpaceData::stuImagePropery>());
             case SpaceData::kOle:
-                return corners(record<SpaceData::stuOlePropery>());
+                return corners(unit_.record<SpaceData::stuOlePropery>());
             case SpaceData::kViewPort: {
-                const auto& r = record<SpaceData::stuViewPortPropery>();
+                const auto& r = unit_.record<SpaceData::stuViewPortPropery>();
                 return points({{r.minX, r.minY}, {r.minX, r.maxY}, {r.maxX, r.maxY}, {r.maxX, r.minY}}, Joined::closed);
             }
             case SpaceData::kOwnerDraw: {
-                const auto& r = record<SpaceData::stuOwnerDrawPropery>();
+                const auto& r = unit_.record<SpaceData::stuOwnerDrawPropery>();
                 return points({{r.x, r.y}, {r.x, r.y}}, Joined::open);
             }
             case SpaceData::kSelectLine: {
-                const auto& r = record<SpaceData::stuSelectLinePropery>();
+                const auto& r = unit_.record<SpaceData::stuSelectLinePropery>();
                 return points({{r.x1, r.y1}, {r.x2, r.y2}}, Joined::open);
             }
             default:

@@ -1,0 +1,18 @@
+// Counts the units whose drawing is under way: a count that isn't 0 when the library ends shows a drawing routine that
+// raised it without lowering it again.
+#pragma once
+
+class DEBUG_DRAW_COUNT {
+public:
+    DEBUG_DRAW_COUNT() = default;
+    DEBUG_DRAW_COUNT(const DEBUG_DRAW_COUNT&) = delete;
+    DEBUG_DRAW_COUNT& operator=(const DEBUG_DRAW_COUNT&) = delete;
+    virtual ~DEBUG_DRAW_COUNT();
+
+    static void Increase();
+    static void Decrease();
+
+private:
+    int count_ = 0;
+    static DEBUG_DRAW_COUNT s_instance;
+};

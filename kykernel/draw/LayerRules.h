@@ -1,0 +1,22 @@
+// What tells the object layer, the highlight layer and device contexts apart when units are drawn on them.
+#pragma once
+
+struct LayerRules {
+    bool firstArranged = false;    // the first chain: solid fills and images first; left out in print set-up
+    bool firstOrdered = false;     // the first chain follows the draw order as well
+    bool firstRecoloured = false;  // white turns black on white in the first chain as well
+    bool selection = false;        // the selection colour, if there is one, takes the place of every colour
+    bool dimmed = false;           // layers are dimmed by their brightness
+    bool thinOverWide = false;     // a wide line has the thin line on top, in place of replacing it
+    bool marked = false;           // pictures and what the host draws always get a frame
+};
+
+inline constexpr LayerRules kObjectLayer{.firstArranged = true, .dimmed = true};
+inline constexpr LayerRules kHighlightLayer{.firstArranged = true,
+                                            .firstOrdered = true,
+                                            .firstRecoloured = true,
+                                            .selection = true,
+                                            .dimmed = true,
+                                            .thinOverWide = true,
+                                            .marked = true};
+inline constexpr LayerRules kDeviceContext{.firstOrdered = true};

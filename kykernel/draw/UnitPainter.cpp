@@ -1,0 +1,35 @@
+#include "kykernel/draw/UnitPainter.h"
+
+void UnitPainter::dot(const Job& job) {
+    canvas_.begin(job.property, job.colour);
+    canvas_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
+}
+
+void UnitPainter::unit(const Job& job) {
+    canvas_.begin(job.property, job.colour);
+    const SpaceData::stuGraphUnit& unit = job.unit;
+    switch (unit.kind()) {
+        case SpaceData::kLine:
+            if (unit.flags & SpaceData::c_uiFlagLineReversed) return line(unit.x1, unit.y2, unit.x2, unit.y1, job);
+            return line(unit.x1, unit.y1, unit.x2, unit.y2, job);
+        case SpaceData::kDashedLine: {
+            const auto& record = unit.record<SpaceData::stuDashedLinePropery>();
+            pairs(record.dashes, job);
+            return runs(record.strokes, job.thin());
+        }
+        case SpaceData::kLines:
+        case SpaceData::kDisperseArc:
+        case SpaceData::kDisperseCircle:
+        case SpaceData::kDisperseEllipse:
+            return runs(unit.record<SpaceData::stuLinesPropery>().runs, job);
+        case SpaceData::kShxText:
+            return text(unit.record<SpaceData::stuShxTextPropery>().strokes, job);
+        case SpaceData::kQuarteredDisperseCircle:
+        case SpaceData::kQuarteredDisperseEllipse:
+            return quarters(job);
+        case SpaceData::kPatternFill:
+            return pairs(unit.record<SpaceData::stuPatternFillPropery>().lines, job.thin());
+        default:
+            return;  // kept for the host, never drawn
+    }
+}

@@ -1,0 +1,36 @@
+// Draws one unit by its kind: from its record, through a view map, onto a canvas.
+#pragma once
+#include "kykernel/draw/Canvas.h"
+#include "kykernel/draw/LayerRules.h"
+#include "kykernel/draw/ViewMap.h"
+
+struct Job {  // one unit, as the walk hands it on
+    const SpaceData::stuGraphUnit& unit;
+    const Ky::stuLineGraphProperty& property;
+    Ky::stuPixel colour;  // what it is drawn in
+    int width;            // of its lines, in pixels; 1 or less is thin
+    bool isShown;         // false: a hidden viewport
+
+    Job thin() const { return {unit, property, colour, 1, isShown}; }
+};
+
+class UnitPainter {
+public:
+    UnitPainter(const LayerRules& rules, const ViewMap& map, Canvas& canvas)
+        : rules_(rules), map_(map), canvas_(canvas) {}
+    void dot(const Job& job);
+    void unit(const Job& job);
+
+private:
+    // As wide as the job; on a highlight a wide line has the thin one on top.
+    void line(double x1, double y1, double x2, double y2, const Job& job);
+    void pairs(const SpaceData::stuPointRunUnit* first, const Job& job);
+    void runs(const SpaceData::stuPointRunUnit* first, const Job& job);
+    void quarters(const Job& job);
+    void text(const SpaceData::stuPointRunUnit* first, const Job& job);  // always thin
+
+    const LayerRules& rules_;
+    const ViewMap& map_;
+    Canvas& canvas_;
+    Points points_;
+};

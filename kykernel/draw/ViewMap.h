@@ -1,0 +1,60 @@
+// From logic coordinates, in which records hold their geometry, to the pixels of a target. Up and down: rows counted
+// from the bottom and from the top.
+#pragma once
+#include <span>
+#include <vector>
+
+#include "inc/KyCDCViewData.h"
+
+struct Coords {  // a polyline or an outline
+    unsigned count;
+    const unsigned* x;
+    const unsigned* y;
+};
+using Points = std::vector<POINT>;
+
+class ViewMap {
+public:
+    virtual ~ViewMap() = default;
+    virtual POINT up(double lx, double ly) const = 0;
+    virtual POINT down(double lx, double ly) const = 0;
+    // A whole run; the points stay in the list until it is used again.
+    virtual std::span<const POINT> up(const Coords& run, Points& list) const = 0;
+    virtual std::span<const POINT> down(const Coords& run, Points& list) const = 0;
+    virtual double length(double l) const = 0;
+
+    bool isTurned() const { return up(0, SpaceData::c_uiY2).x != up(0, 0).x; }
+};
+
+// Adapter: const KyCDCViewData& for any, or one of its classes, whose conversions are then compiled into the loops.
+template <class Adapter>
+class AdapterMap : public ViewMap {
+public:
+    explicit AdapterMap(Adapter adapter) : adapter_(adapter) {}
+    POINT up(double lx, double ly) const override { return {adapter_.LxToVVx(lx, ly), adapter_.LyToMemBmpVy(lx, ly)}; }
+    POINT down(double lx, double ly) const override { return {adapter_.LxToVVx(lx, ly), adapter_.LyToVVy(lx, ly)}; }
+    std::span<const POINT> up(const Coords& run, Points& list) const override {
+        return converted(run, list, [this](double lx, double ly) { return AdapterMap::up(lx, ly); });
+    }
+    std::span<const POINT> down(const Coords& run, Points& list) const override {
+        return converted(run, list, [this](double lx, double ly) { return AdapterMap::down(lx, ly); });
+    }
+    double length(double l) const override { return adapter_.LlongToVlongEx(l); }
+
+protected:
+    Adapter adapter_;
+
+private:
+    template <class Convert>
+    static std::span<const POINT> converted(const Coords& run, Points& list, Convert convert) {
+        if (list.size() < run.count) list.resize(run.count);
+        for (unsigned i = 0; i < run.count; ++i) list[i] = convert(run.x[i], run.y[i]);
+        return {list.data(), run.count};
+    }
+};
+
+// Onto the view's own picture.
+class BitmapMap final : public AdapterMap<KyXorDrawViewData> {
+public:
+    explicit BitmapMap(const KyViewData& view) : AdapterMap(KyXorDrawViewData(&view)) {}
+};

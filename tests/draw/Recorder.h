@@ -1,0 +1,30 @@
+// A canvas that tells what it is asked to draw, one line of text a call.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "kykernel/draw/UnitWalk.h"
+
+class Recorder final : public Canvas {
+public:
+    std::vector<std::string> calls;
+    std::vector<unsigned> units;  // the colours that units were begun in
+
+    void begin(const Ky::stuLineGraphProperty&, Ky::stuPixel colour) override { units.push_back(colour.value); }
+    void dot(POINT up, Ky::stuPixel) override { tell("dot", {&up, 1}); }
+    void thin(std::span<const POINT> up, Ky::stuPixel) override { tell("thin", up); }
+    void text(std::span<const POINT> up, Ky::stuPixel) override { tell("text", up); }
+    void wideLine(POINT from, POINT to, Ky::stuPixel, int width) override {
+        const POINT ends[] = {from, to};
+        tell("line of " + std::to_string(width), ends);
+    }
+    void wideRun(std::span<const POINT> down, Ky::stuPixel, int width) override {
+        tell("run of " + std::to_string(width), down);
+    }
+
+private:
+    void tell(std::string call, std::span<const POINT> points) {
+        for (const POINT& p : points) call += " " + std::to_string(p.x) + "," + std::to_string(p.y);
+        calls.push_back(call);
+    }
+};
