@@ -46,7 +46,7 @@ private:
     int allowSpaces_ = 0;
 };
 
-// May start at any time, but for a time when another temporary one runs.
+// Starts also inside a command's cycle, but not inside another temporary one.
 class KyTmpMessageCycle : public KyMessageCycle {
 public:
     explicit KyTmpMessageCycle(KyDocBase* document) : KyMessageCycle(document, kTmpCycle) {}

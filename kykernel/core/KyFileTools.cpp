@@ -1,7 +1,5 @@
 #include "inc/KyFileTools.h"
 
-#include <cwctype>
-
 #include "kybase/KyLog.h"
 #include "kybase/KyPath.h"
 #include "platform/file.h"
@@ -41,7 +39,7 @@ void RemoveFile(const CString& path) {
     } catch (CFileException* exception) {
         exception->Delete();
         Ky::BugObj().OutInfoBegin(L"File:%s,Line:%d CString变量%s=", KyDebug::ProcFilePath(__FILE__), __LINE__,
-                                  L"CString(L\"CFile::Remove faild\")");
+                                  L"message");
         Ky::BugObj().OutInfoEndNoFormat(L"CFile::Remove faild");
     }
 }

@@ -1,0 +1,16 @@
+// The library leaves a process that goes on without it.
+#include <dlfcn.h>
+#include <gtest/gtest.h>
+
+TEST(Library, LoadsStartsAndUnloadsAgain) {
+    for (int round = 0; round < 3; ++round) {
+        int deleted = 0;
+        void* const host = dlopen(HOST_MODULE, RTLD_LAZY);
+        ASSERT_TRUE(host) << dlerror();
+        reinterpret_cast<void (*)(int*)>(dlsym(host, "run"))(&deleted);
+        EXPECT_EQ(deleted, 0);
+        EXPECT_EQ(dlclose(host), 0);
+        EXPECT_EQ(deleted, 1);
+        EXPECT_FALSE(dlopen(LIBRARY, RTLD_LAZY | RTLD_NOLOAD)) << "still loaded";
+    }
+}
