@@ -131,6 +131,7 @@ public:
     // Takes the bitmap out of the context, so that others can use it.
     void SelectOldBitmap();
     CBitmap* GetBitmap() { return &bitmap_; }
+    bool IsMade() const { return bitmap_.GetSafeHandle(); }  // false when there was no memory for it
     void DrawLine(int x1, int y1, int x2, int y2, Ky::stuPixel colour, int width);
     void FillSolidColor(COLORREF colour);
     KyBmpDC* operator->() { return this; }

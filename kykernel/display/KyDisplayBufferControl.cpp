@@ -83,7 +83,7 @@ std::unique_ptr<KyDIBSectionDC> DrawVirtualLayer(const KyDisplayDCBase& lower, v
 std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display, bool fromView) {
     CClientDC window(KyDisplay::TraitsView(display));
     auto picture = std::make_unique<KyBmpDC>(pictureOf(display, fromView), &window);
-    if (!picture->GetBitmap()->GetSafeHandle()) return nullptr;
+    if (!picture->IsMade()) return nullptr;
     lower.CopyToDc(picture.get());
     if (const auto* const objects = KyDisplay::TraitsTempDisplayObjectControl(display)) objects->Draw(picture.get());
     return picture;

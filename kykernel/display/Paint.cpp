@@ -52,9 +52,15 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     if (!picture) return;
     const CRect whole(0, 0, picture->GetWidth(), picture->GetHeight());
     KyBmpDC frame(whole, target);
+    if (!frame.IsMade()) return;
     picture->CopyToDc(frame);
     if (!plainCopy) {
-        SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
+        // A new picture costs more than a copy, so the old one is kept while it fits.
+        KyBmpDC* const current = GetCurrentDisplayBuffer(display);
+        if (current && current->GetWidth() == whole.right && current->GetHeight() == whole.bottom)
+            picture->CopyToDc(current);
+        else
+            SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
         if (drawNoBufferObjects) TraitsTempDispObjControlNoBuffer(display)->Draw(frame);
         TraitsCursorDrawManager(display)->ReDrawCursor(frame);
     }

@@ -17,7 +17,7 @@ TEST(Displays, BeginWithTheSettingsOfTheirView) {
     EXPECT_EQ(KyDisplay::TraitsViewData(plain)->GetVxlong(), 100);
     EXPECT_EQ(KyDisplay::GetBkColor(plain), 0x112233u);
 
-    View view(30, 0);
+    View view;
     KyViewBase& window = *view.document->GetView();
     window.SetBkColor(0xABCDEF);
     window.SetBkGradientColor(0x010203, 1);
@@ -27,8 +27,9 @@ TEST(Displays, BeginWithTheSettingsOfTheirView) {
     window.SetDefaultCursor(LoadStandardCursor(IDC_ARROW));
     void* const display = KyDisplay::InitDisplay(&window);
     EXPECT_EQ(KyDisplay::TraitsDoc(display), view.document.get());
-    EXPECT_EQ(KyDisplay::ViewData(display)->GetVxlong(), 30);
-    EXPECT_EQ(KyDisplay::ViewData(display)->GetVylong(), 2) << "an empty side";
+    EXPECT_EQ(KyDisplay::ViewData(display)->GetVxlong(), 40);
+    EXPECT_EQ(KyDisplay::ViewData(display)->GetVylong(), 30);
+    EXPECT_EQ(KyDisplay::ViewData(View(0, 0).display)->GetVxlong(), 2) << "an empty window";
     EXPECT_EQ(KyDisplay::GetBkColor(display), 0xABCDEFu);
     int mode = 0;
     EXPECT_EQ(KyDisplay::GetBkGradientColor(display, mode), 0x010203u);

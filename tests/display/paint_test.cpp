@@ -1,0 +1,150 @@
+#include <gmock/gmock.h>
+
+#include "inc/KyCursorDrawManager.h"
+#include "inc/KyDisplayDC.h"
+#include "inc/KyDrawBackGroundBase.h"
+#include "inc/KyTempDisplayObjectControl.h"
+#include "tests/display/View.h"
+
+namespace {
+using platform::test::Resource;
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+constexpr COLORREF kBackground = RGB(10, 20, 30);
+constexpr DWORD kBackgroundPixel = 0x0A141E;
+
+struct Listener : KySystemEventCallUpDisplayReactor {
+    Listener() { Ky::SystemEventCallUpDisplayFunManager().RegisterReactor(this); }
+    ~Listener() { Ky::SystemEventCallUpDisplayFunManager().RemoveReactor(this); }
+    void CallUpDisplayFun(void*, bool isCurrent, bool regenerated) override {
+        host::told.push_back(std::string(isCurrent ? "current" : "other") + (regenerated ? ", redrawn" : ""));
+    }
+};
+
+struct Painter : KyDrawBackGroundBase {
+    Painter() { Ky::SetDrawBackGrondCall(this); }
+    ~Painter() override { Ky::SetDrawBackGrondCall(nullptr); }
+    void DrawBackGround(KyDocBase*, KyBmpDC* picture, int& keep) override {
+        host::told.push_back("background " + std::to_string(keep));
+        picture->FillSolidColor(RGB(0, 255, 0));
+        keep = keeps;
+    }
+    int keeps = 1;
+};
+
+struct PaintView : View {
+    PaintView() {
+        KyDisplay::SetBkColor(display, kBackground);
+        cursor().ChangeCursor(KyCursorDrawManager::kPointCursor);
+        cursor().DrawCursor({5, 5}, nullptr);
+    }
+    KyCursorDrawManager& cursor() const { return *KyDisplay::TraitsCursorDrawManager(display); }
+    void paint(int plainCopy, int redrawBackground, KyBmpDC* background, int noEvent) {
+        KyDisplay::UpdateDisplay(document.get(), display, nullptr, plainCopy, redrawBackground, background, noEvent);
+    }
+    using View::paint;
+};
+
+TEST(Paint, TellsWhoWantsToKnow) {
+    const Listener listener;
+    PaintView view;
+    view.paint();
+    view.paint();
+    KyDisplay::InvalidateTempObjectBufer(view.display);
+    view.paint();
+    KyDisplay::InvalidateRect({}, view.display);
+    view.paint();
+    view.paint(0, 0, nullptr, 1);
+    view.paint(1, 0, nullptr, 0);
+    KyDisplay::UpdateDisplay(nullptr, view.display);
+    EXPECT_THAT(host::tellings(), ElementsAre("current, redrawn", "current", "current", "current, redrawn", "other"));
+    EXPECT_EQ(view.document->paints, 6) << "the overlay, also on a plain copy";
+}
+
+TEST(Paint, KeepsThePictureWithoutCursor) {
+    PaintView view;
+    EXPECT_EQ(KyDisplay::GetAnimationBuffer(view.display), nullptr);
+    view.paint(1, 0, nullptr, 0);
+    EXPECT_EQ(KyDisplay::GetCurrentDisplayBuffer(view.display), nullptr);
+    EXPECT_EQ(view.pixel(5, 5), kBackgroundPixel) << "no cursor on a plain copy";
+    view.paint();
+    EXPECT_EQ(view.pixel(5, 5), kBackgroundPixel ^ 0xFFFFFF);
+    const auto pixelOf = [](KyBmpDC* buffer) {
+        return picture::pixel(platform::test::picture(buffer->GetSafeHdc()), 5, 5);
+    };
+    EXPECT_EQ(pixelOf(KyDisplay::GetCurrentDisplayBuffer(view.display)), kBackgroundPixel);
+    const std::unique_ptr<KyBmpDC> picture(KyDisplay::GetAnimationBuffer(view.display));
+    EXPECT_EQ(pixelOf(picture.get()), kBackgroundPixel ^ 0xFFFFFF);
+}
+
+TEST(Paint, AsksTheHostForABackground) {
+    Painter painter;
+    PaintView view;
+    view.paint();
+    EXPECT_EQ(view.pixel(0, 0), 0x00FF00u);
+    view.paint();
+    EXPECT_THAT(host::tellings(), ElementsAre("background 0")) << "only when the units are drawn anew";
+    view.paint(0, 1, nullptr, 0);
+    EXPECT_THAT(host::tellings(), ElementsAre("background 0"));
+
+    painter.keeps = 0;
+    KyDisplay::InvalidateAllBufer(view.display);
+    view.paint();
+    EXPECT_EQ(view.pixel(0, 0), kBackgroundPixel) << "declined";
+
+    host::tellings();
+    CClientDC window(view.document->GetView());
+    KyBmpDC own(CRect(0, 0, 40, 30), &window);
+    own.FillSolidColor(RGB(0, 0, 255));
+    KyDisplay::InvalidateAllBufer(view.display);
+    view.paint(0, 0, &own, 0);
+    EXPECT_EQ(view.pixel(0, 0), 0x0000FFu);
+    EXPECT_THAT(host::tellings(), IsEmpty());
+
+    void* const other = view.document->DispalyTable()->CreateRecord(view.document->GetView());
+    KyDisplay::UpdateDisplay(view.document.get(), other);
+    EXPECT_THAT(host::tellings(), IsEmpty()) << "not the document's current display";
+}
+
+TEST(Paint, LeavesTheWindowAloneWhenItCannotOrMustNot) {
+    const Listener listener;
+    PaintView view;
+    view.paint();
+    host::tellings();
+    KyDisplay::SetBkColor(view.display, 0);
+    const auto nothingHappens = [&](const char* why) {
+        view.paint();
+        EXPECT_EQ(view.pixel(9, 9), kBackgroundPixel) << why;
+        EXPECT_THAT(host::tellings(), IsEmpty()) << why;
+    };
+    for (int picture = 1; picture <= 4; ++picture) {
+        KyDisplay::InvalidateAllBufer(view.display);
+        platform::test::fail(Resource::bitmap, picture);
+        nothingHappens("no memory for a picture");
+    }
+    view.document->SetFastExit(true);
+    nothingHappens("the document exits fast");
+    view.document->SetFastExit(false);
+    view.document->SetIsReleaseFun();
+    nothingHappens("the document is being deleted");
+
+    View none(30, 0);
+    none.paint();
+    none.document->GetView()->DestroyWindow();
+    none.paint();
+    KyDisplay::UpdateDisplay(nullptr, nullptr);
+    Ky::SystemEventManager().FireSystemDestroyStarted();
+    KyDisplay::UpdateDisplay(nullptr, view.display);
+    EXPECT_EQ(view.pixel(9, 9), kBackgroundPixel);
+}
+
+TEST(Paint, FollowsTheWindowsSize) {
+    PaintView view;
+    view.paint();
+    view.document->GetView()->MoveWindow({0, 0, 62, 52});
+    KyDisplay::ViewData(view.display)->SetViewSize(60, 50, true);
+    view.paint();
+    EXPECT_EQ(view.pixel(59, 49), kBackgroundPixel);
+}
+}  // namespace
