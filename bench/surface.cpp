@@ -116,7 +116,8 @@ void transferMemcpy(benchmark::State& state) {
     const Sheet from;
     Sheet to;
     for (auto _ : state)
-        for (int y = 0; y < state.range(1); ++y) std::memcpy(to.surface.row(y), from.surface.row(y), state.range(0) * 4);
+        for (int y = 0; y < state.range(1); ++y)
+            std::memcpy(to.surface.row(y), from.surface.row(y), state.range(0) * 4);
 }
 void transferCairo(benchmark::State& state) {
     const Cairo from, to;

@@ -25,5 +25,4 @@ private:
     std::vector<BYTE> types_;
     bool goesOn_ = false;
 };
-
 }  // namespace platform

@@ -1,9 +1,9 @@
 // The pixel block under windows, bitmaps, contexts and vector graphics, and the one place where lines, wide pens, areas
 // and transfers become pixels. The point (x, y) is the middle of the pixel in column x, row y.
 //
-// Draw at once with drawLine, drawLines, fillPolygon, fillFigures and copyPixels. Each takes the
-// surface, the clip (null: none) and the ink, and changes every pixel of its set exactly once. To combine sets first,
-// or to do something else with their pixels, make an Area, take its rows, or hand it to fillArea:
+// Draw at once with drawLine, drawLines, fillPolygon, fillFigures and copyPixels. Each takes the surface, the clip
+// (null: none) and the ink, and changes every pixel of its set exactly once. To combine sets first, or to do something
+// else with their pixels, make an Area, take its rows, or hand it to fillArea:
 //
 //     drawLine(surface, clip, {0, 0}, {40, 20}, {pixelOf(RGB(255, 0, 0))});
 //     Area ring = Area::of(outer, Fill::alternate).without(Area::of(inner, Fill::alternate));

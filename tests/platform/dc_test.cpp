@@ -159,6 +159,27 @@ TEST(Context, StockObjectsGoBackThroughSelect) {
     EXPECT_EQ(dc.text(), "###\n");
 }
 
+TEST(Context, TheLayersOwnObjectsCannotBeDeleted) {
+    EXPECT_EQ(GetSysColor(COLOR_WINDOW), 0xFFFFFFu);
+    const HBRUSH before = GetSysColorBrush(COLOR_WINDOW);
+    EXPECT_FALSE(DeleteObject(before));
+    platform::test::set_sys_color(COLOR_WINDOW, red);
+    Memory dc(2, 1);
+    CRgn region;
+    region.CreateRectRgn(0, 0, 1, 1);
+    FillRgn(dc.m_hDC, region, before);
+    region.CreateRectRgn(1, 0, 2, 1);
+    FillRgn(dc.m_hDC, region, GetSysColorBrush(COLOR_WINDOW));
+    EXPECT_EQ(dc.text(), "#?\n");
+
+    const HPALETTE halftone = CreateHalftonePalette(dc.m_hDC);
+    const HPALETTE old = SelectPalette(dc.m_hDC, halftone, FALSE);
+    EXPECT_NE(old, nullptr);
+    EXPECT_EQ(SelectPalette(dc.m_hDC, old, FALSE), halftone);
+    DeleteObject(halftone);
+    EXPECT_EQ(live(Resource::palette), 0);
+}
+
 TEST(Bitmap, FailsWhenItCannotBeMade) {
     CBitmap bitmap;
     EXPECT_FALSE(bitmap.CreateCompatibleBitmap(nullptr, 0, 5));
