@@ -63,4 +63,5 @@ private:
 
     std::vector<SpaceData::stuGraphUnit*>& units_;
     const KyViewData& view_;
+    CBrush patternBrush_;  // of highlighted areas
 };

@@ -1,9 +1,26 @@
 // What units are drawn on: pixels and colours, nothing of records or logic coordinates. Up and down say from where rows
 // are counted.
 #pragma once
-#include <span>
+#include <optional>
 
 #include "inc/KernelType.h"
+#include "kykernel/draw/DevicePolygon.h"
+
+struct SolidArea {
+    const Outline& outer;
+    std::span<const Outline> holes;
+    Ky::stuPixel colour;                 // of the unit
+    std::optional<COLORREF> background;  // fills in its place
+    std::uint8_t alpha;
+    bool isSliver;    // so narrow that only its outline is sure to show
+    bool isOutlined;  // in a colour that stands out
+    bool isHole;      // of nothing
+};
+
+struct FontCharacter {
+    const SpaceData::stuTrueTypePropery& font;
+    KtGePoint2d origin, topLeft, bottomRight;  // of its cell, down
+};
 
 class Canvas {
 public:
@@ -15,4 +32,14 @@ public:
     virtual void text(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
     virtual void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) = 0;  // down
     virtual void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) = 0;
+    virtual void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) = 0;
+    virtual void area(const SolidArea& area) = 0;
+
+    // A character: its contours as Bezier curves, with an edge; or cut to the target, as polygons without one.
+    virtual void character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) = 0;
+    // What a canvas has in place of contours; false: nothing. The box of a small upright character, both corners
+    // included, the cell of a small one, and text in the character's own font.
+    virtual bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) { return false; }
+    virtual bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) { return false; }
+    virtual bool fontText(const FontCharacter& character, Ky::stuPixel colour) { return false; }
 };

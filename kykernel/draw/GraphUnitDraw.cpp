@@ -1,5 +1,7 @@
 #include "inc/GraphUnitDraw.h"
 
+#include <algorithm>
+
 #include "kykernel/draw/RasterCanvas.h"
 #include "kykernel/draw/UnitWalk.h"
 
@@ -7,7 +9,12 @@ constexpr COLORREF kWhite = 0xFFFFFF;
 
 // The list comes as a constant, but its first chain is put in order in place.
 GraphUnitDraw::GraphUnitDraw(const std::vector<SpaceData::stuGraphUnit*>& units, const KyViewData& view)
-    : units_(const_cast<std::vector<SpaceData::stuGraphUnit*>&>(units)), view_(view) {}
+    : units_(const_cast<std::vector<SpaceData::stuGraphUnit*>&>(units)), view_(view) {
+    constexpr WORD kRows[] = {0x22, 0x55, 0x88, 0x55, 0x22, 0x55, 0x88, 0x55};
+    CBitmap pattern;
+    pattern.CreateBitmap(8, 8, 1, 1, kRows);
+    patternBrush_.CreatePatternBrush(&pattern);
+}
 GraphUnitDraw::~GraphUnitDraw() = default;
 
 bool GraphUnitDraw::GetParam(KyDIBSectionDC* target, bool forClip) {
@@ -44,8 +51,9 @@ bool GraphUnitDraw::DrawForVirtualForWhiteShowWidth(KyDIBSectionDC* target) {
 
 bool GraphUnitDraw::raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths) {
     const BitmapMap map(view_);
-    RasterCanvas canvas(*target, ink);
-    UnitPainter painter(rules, map, canvas);
+    RasterCanvas canvas(*target, ink, patternBrush_);
+    const int width = target->Width(), height = target->Height();
+    UnitPainter painter(rules, map, {width, height, std::max(width, height) * kMustClipParam}, canvas);
     const Pass pass{static_cast<unsigned>(view_.VlongToLlong(1)), view_.GetBkColor() == kWhite, showWidths,
                     view_.ShowWidthScale(), view_.IsPrintSeting()};
     drawUnits(units_, rules, pass, painter);

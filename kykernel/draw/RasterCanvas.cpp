@@ -1,5 +1,12 @@
 #include "kykernel/draw/RasterCanvas.h"
 
+RasterCanvas::RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern)
+    : ContextCanvas(context_, ink >= RasterInk::dashed ? &pattern : nullptr),
+      bitmap_(bitmap),
+      ink_(ink),
+      context_(&bitmap, bitmap.Height2(), 1),
+      graphics_(bitmap.GetSafeHdc()) {}
+
 void RasterCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
     const auto join = [&](auto draw) {
         for (std::size_t i = 1; i < up.size(); ++i) (bitmap_.*draw)(up[i - 1].x, up[i - 1].y, up[i].x, up[i].y, colour);
@@ -14,4 +21,19 @@ void RasterCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
         case RasterInk::dashedOnWhite:
             return join(&KyDIBSectionDC::FastDrawXorLineExForWhite);
     }
+}
+
+void RasterCanvas::area(const SolidArea& area) {
+    isHighlight() ? ContextCanvas::area(area) : blendArea(graphics_, area);
+}
+
+bool RasterCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {
+    if (isHighlight()) return false;
+    bitmap_.FastRectFill(upFrom.x, upFrom.y, upTo.x, upTo.y, colour);
+    return true;
+}
+
+// On white, black would make the pattern a black area.
+COLORREF RasterCanvas::brushColour(Ky::stuPixel colour) const {
+    return ink_ == RasterInk::dashedOnWhite && colour.value == 0 ? 0xFFFFFF : colour.colourRef();
 }

@@ -1,14 +1,14 @@
 // The memory bitmap as a canvas: for the object layer, its strips, and highlights.
 #pragma once
 #include "inc/KyDisplayDC.h"
-#include "kykernel/draw/Canvas.h"
+#include "kykernel/draw/ContextCanvas.h"
 
-// How thin lines are drawn.
+// How thin lines are drawn. The dashed ones are highlights, whose areas are filled with a pattern.
 enum class RasterInk { plain, cutAtStrip, dashed, dashedOnWhite };
 
-class RasterCanvas final : public Canvas {
+class RasterCanvas final : public ContextCanvas {
 public:
-    RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink) : bitmap_(bitmap), ink_(ink) {}
+    RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern);
     void dot(POINT up, Ky::stuPixel colour) override { bitmap_.SetPixel(up.x, up.y, colour); }
     void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
     void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) override {
@@ -17,8 +17,18 @@ public:
     void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) override {
         bitmap_.DrawLinesShowWidth(down.data(), static_cast<int>(down.size()), colour, width);
     }
+    void area(const SolidArea& area) override;
+    bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) override;
+    bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override {
+        return polygon(down, colour, true), true;
+    }
 
 private:
+    bool isHighlight() const { return ink_ >= RasterInk::dashed; }
+    COLORREF brushColour(Ky::stuPixel colour) const override;
+
     KyDIBSectionDC& bitmap_;
-    RasterInk ink_;
+    const RasterInk ink_;
+    KyDrawCDC context_;
+    Gdiplus::Graphics graphics_;
 };

@@ -29,6 +29,16 @@ void UnitPainter::unit(const Job& job) {
             return quarters(job);
         case SpaceData::kPatternFill:
             return pairs(unit.record<SpaceData::stuPatternFillPropery>().lines, job.thin());
+        case SpaceData::kPlLineFill:
+            return lineFill(job);
+        case SpaceData::kPlDashedLineFill:
+            return dashedLineFill(job);
+        case SpaceData::kPlArcFill:
+            return arcFill(job);
+        case SpaceData::kSolidFill:
+            return solidFill(job);
+        case SpaceData::kTrueTypeFill:
+            return character(job);
         default:
             return;  // kept for the host, never drawn
     }

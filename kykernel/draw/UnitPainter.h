@@ -16,8 +16,8 @@ struct Job {  // one unit, as the walk hands it on
 
 class UnitPainter {
 public:
-    UnitPainter(const LayerRules& rules, const ViewMap& map, Canvas& canvas)
-        : rules_(rules), map_(map), canvas_(canvas) {}
+    UnitPainter(const LayerRules& rules, const ViewMap& map, const Frame& frame, Canvas& canvas)
+        : rules_(rules), map_(map), frame_(frame), canvas_(canvas) {}
     void dot(const Job& job);
     void unit(const Job& job);
 
@@ -29,8 +29,21 @@ private:
     void quarters(const Job& job);
     void text(const SpaceData::stuPointRunUnit* first, const Job& job);  // always thin
 
+    void lineFill(const Job& job);
+    void dashedLineFill(const Job& job);
+    void arcFill(const Job& job);
+    void solidFill(const Job& job);
+    void character(const Job& job);
+    template <class Band>
+    void centreLine(const Band& band, const Job& job);
+    int pixels(double length) const { return platform::to_int(map_.length(length)); }
+    void polygon(const Points& points, const Job& job, bool hasEdge = false);
+    Outline loop(const SpaceData::stuLoopData& loop) const;
+
     const LayerRules& rules_;
     const ViewMap& map_;
+    const Frame frame_;
+    const bool isTurned_ = map_.isTurned(), isUpright_ = map_.isUpright();
     Canvas& canvas_;
     Points points_;
 };

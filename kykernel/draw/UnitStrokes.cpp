@@ -42,7 +42,7 @@ void UnitPainter::quarters(const Job& job) {
     if (record.count < 2) return;
 
     // The offsets of a curve that lies along the axes are mirrored in pixels, so that all quarters are alike.
-    const bool isAslant = job.unit.kind() == SpaceData::kQuarteredDisperseEllipse && map_.isTurned();
+    const bool isAslant = job.unit.kind() == SpaceData::kQuarteredDisperseEllipse && isTurned_;
     const auto quarter = [&](double signX, double signY, auto convert) {
         const double x = record.centerX, y = record.centerY;
         const POINT centre = convert(x, y);

@@ -21,9 +21,16 @@ public:
     // A whole run; the points stay in the list until it is used again.
     virtual std::span<const POINT> up(const Coords& run, Points& list) const = 0;
     virtual std::span<const POINT> down(const Coords& run, Points& list) const = 0;
+    virtual KtGePoint2d exact(double lx, double ly) const = 0;                         // down, not truncated
+    virtual KtGePoint2d picture(double lx, double ly) const { return exact(lx, ly); }  // of characters and images
     virtual double length(double l) const = 0;
+    virtual COLORREF background() const = 0;
 
-    bool isTurned() const { return up(0, SpaceData::c_uiY2).x != up(0, 0).x; }
+    bool isTurned() const { return up(0, kFar).x != up(0, 0).x; }  // otherwise than by half a turn
+    bool isUpright() const { return !isTurned() && up(kFar, 0).x > up(0, 0).x; }
+
+private:
+    static constexpr double kFar = SpaceData::c_uiX2;
 };
 
 // Adapter: const KyCDCViewData& for any, or one of its classes, whose conversions are then compiled into the loops.
@@ -39,7 +46,11 @@ public:
     std::span<const POINT> down(const Coords& run, Points& list) const override {
         return converted(run, list, [this](double lx, double ly) { return AdapterMap::down(lx, ly); });
     }
+    KtGePoint2d exact(double lx, double ly) const override {
+        return {adapter_.LxToVVxEx(lx, ly), adapter_.LyToVVyEx(lx, ly)};
+    }
     double length(double l) const override { return adapter_.LlongToVlongEx(l); }
+    COLORREF background() const override { return adapter_.GetBkColor(); }
 
 protected:
     Adapter adapter_;
@@ -56,5 +67,13 @@ private:
 // Onto the view's own picture.
 class BitmapMap final : public AdapterMap<KyXorDrawViewData> {
 public:
-    explicit BitmapMap(const KyViewData& view) : AdapterMap(KyXorDrawViewData(&view)) {}
+    explicit BitmapMap(const KyViewData& view) : AdapterMap(KyXorDrawViewData(&view)), view_(view) {}
+    // Less whole pixels in an unturned view, so that lines and pictures shift by the same when the view is panned.
+    KtGePoint2d picture(double lx, double ly) const override {
+        if (view_.IsViewRotation()) return exact(lx, ly);
+        return {view_.Display_LxToVVxDoubleExOnRotation(lx), view_.Display_LyToVVyDoubleExOnRotation(ly)};
+    }
+
+private:
+    const KyViewData& view_;
 };

@@ -21,6 +21,16 @@ public:
     void wideRun(std::span<const POINT> down, Ky::stuPixel, int width) override {
         tell("run of " + std::to_string(width), down);
     }
+    void polygon(std::span<const POINT> down, Ky::stuPixel, bool hasEdge) override {
+        tell(hasEdge ? "polygon with edge" : "polygon", down);
+    }
+    void area(const SolidArea& area) override {
+        tell("area", truncated(area.outer));
+        for (const Outline& hole : area.holes) tell("without", truncated(hole));
+    }
+    void character(std::span<const Points> down, Ky::stuPixel, bool isCut) override {
+        for (const Points& contour : down) tell(isCut ? "cut contour" : "contour", contour);
+    }
 
 private:
     void tell(std::string call, std::span<const POINT> points) {

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "inc/KyDoFont.h"
 #include "inc/KyViewData.h"
 
 namespace scene {
@@ -91,6 +92,94 @@ public:
                    &keep(SpaceData::stuSolidFillPropery{now_, next, look.useBackground, look.alpha, look.outline}),
                    all(loops));
     }
+    Unit& wideLine(KtGePoint2d from, KtGePoint2d to, double width) {
+        const Line outline = band(from, to, width);
+        const auto [x, y] = coordinates<unsigned>(outline);
+        const auto [lx, ly] = coordinates<unsigned>({from, to});
+        return add(SpaceData::kPlLineFill,
+                   &keep(SpaceData::stuPlLineFillPropery{now_, 4, x, y, view_.DlongToLlong(width), lx[0], ly[0], lx[1],
+                                                         ly[1]}),
+                   outline);
+    }
+    Unit& wideDashes(const std::vector<Line>& dashes, double width, const std::vector<Line>& strokes) {
+        SpaceData::stuPlDashedLineFillProperyUnit* next = nullptr;
+        Line within;
+        for (std::size_t i = dashes.size(); i-- > 0;) {
+            const Line outline = band(dashes[i][0], dashes[i][1], width);
+            within.insert(within.end(), outline.begin(), outline.end());
+            const auto [x, y] = coordinates<unsigned>(outline);
+            const auto [lx, ly] = coordinates<unsigned>(dashes[i]);
+            const auto [x1, x2] = std::minmax_element(x, x + 4);
+            const auto [y1, y2] = std::minmax_element(y, y + 4);
+            next = &keep(SpaceData::stuPlDashedLineFillProperyUnit{*x1, *y1, *x2, *y2, 4, x, y, lx[0], ly[0], lx[1],
+                                                                   ly[1], next});
+        }
+        return add(SpaceData::kPlDashedLineFill,
+                   &keep(SpaceData::stuPlDashedLineFillPropery{now_, view_.DlongToLlong(width), next, chain(strokes)}),
+                   within);
+    }
+    Unit& wideArc(KtGePoint2d centre, double radius, double from, double to, double width) {
+        Line outline = circle(centre, radius + width / 2, radius + width / 2, from, to);
+        const Line inner = circle(centre, radius - width / 2, radius - width / 2, to, from);
+        outline.insert(outline.end(), inner.begin(), inner.end());
+        const auto [x, y] = coordinates<double>(outline);
+        const auto [x1, x2] = std::minmax_element(x, x + outline.size());
+        const auto [y1, y2] = std::minmax_element(y, y + outline.size());
+        auto& arc = keep(SpaceData::stuDisperseArcPropery{now_, chain({circle(centre, radius, radius, from, to)})});
+        return add(SpaceData::kPlArcFill,
+                   &keep(SpaceData::stuPlArcFillPropery{now_, true, *x1, *y1, *x2, *y2, unsigned(outline.size()), x, y,
+                                                        view_.DlongToLlong(width), &arc}),
+                   outline);
+    }
+    // Of DejaVu Sans, with the em height given.
+    Unit& character(wchar_t code, KtGePoint2d origin, double height, double angle = 0) {
+        CDC dc;
+        dc.CreateCompatibleDC(nullptr);
+        const std::unique_ptr<KyDoFont> font(KyDoFont::NewFont(L"DejaVu Sans", &dc, false, false, 0, 0, 0));
+        dc.SelectObject(font.get());
+        const CGlyphData& glyph = *font->GetGlyph(code, &dc);
+        const double scale = height / KyDoFont::kEmHeight;
+        const auto turn = KtGeMatrix2d::rotation(angle, origin);
+        const auto at = [&](double x, double y) {
+            return KtGePoint2d(origin.x + x * scale, origin.y + y * scale).transformBy(turn);
+        };
+        const auto between = [](KtGePoint2d a, KtGePoint2d b, double share) { return a + (b - a) * share; };
+
+        SpaceData::stuTrueTypeLoopData* next = nullptr;
+        for (const Contour& contour : glyph.contours) {
+            Line points{at(contour[0].points[0].x, contour[0].points[0].y)};
+            std::vector<BYTE> types{0};
+            for (const ContourSegment& s : contour) {
+                const bool isCurve = s.count == (&s == &contour[0] ? 3 : 2);
+                const KtGePoint2d from = points.back(), to = at(s.points[s.count - 1].x, s.points[s.count - 1].y);
+                const KtGePoint2d control = isCurve ? at(s.points[s.count - 2].x, s.points[s.count - 2].y) : to;
+                points.push_back(isCurve ? between(from, control, 2 / 3.0) : to);
+                points.push_back(isCurve ? between(to, control, 2 / 3.0) : from);
+                points.push_back(to);
+                types.insert(types.end(), {BYTE(!isCurve), BYTE(!isCurve), 0});
+            }
+            const auto [x, y] = coordinates<double>(points);
+            next = &keep(
+                SpaceData::stuTrueTypeLoopData{unsigned(points.size()), x, y, keep(std::move(types)).data(), next});
+        }
+
+        using Record = SpaceData::stuTrueTypePropery;
+        const int advance = glyph.metrics.gmCellIncX, em = KyDoFont::kEmHeight;
+        const Line cell{at(0, 0), at(0, em), at(advance, em), at(advance, 0)};
+        Record& record = keep(Record{});
+        record.graphProperty = now_;
+        record.charSize = view_.DlongToLlongDouble(std::max(advance, em) * scale);
+        double* const corners = &record.corner1X;
+        for (int i = 0; i < 4; ++i) corners[2 * i] = logic(cell[i]).x, corners[2 * i + 1] = logic(cell[i]).y;
+        record.contours = next;
+        record.ttFlags = Record::c_inSpace | (angle == 0 ? Record::c_upright : 0);
+        record.charCode = code;
+        record.fontHeight = em;
+        record.fontWidth = advance;
+        record.faceName = keep(std::wstring(L"DejaVu Sans")).data();
+        record.faceValue = -1;
+        return add(SpaceData::kTrueTypeFill, &record, cell);
+    }
     // Of any kind, with nothing to draw.
     Unit& empty(Kind kind, const Line& within) {
         struct Record {
@@ -122,6 +211,11 @@ protected:
         Unit** end = &chains.back();
         while (*end) end = &(*end)->nextResult;
         return *end = &unit, unit;
+    }
+    static Line band(KtGePoint2d from, KtGePoint2d to, double width) {
+        const KtGeVector2d along = to - from;
+        const KtGeVector2d aside = KtGeVector2d(-along.y, along.x) * (width / 2 / along.length());
+        return {from + aside, to + aside, to - aside, from - aside};
     }
     static Line all(const std::vector<Line>& runs) {
         Line out;

@@ -18,7 +18,7 @@ protected:
     Recorder walk(const LayerRules& rules) {
         Recorder canvas;
         const BitmapMap map(view);
-        UnitPainter painter(rules, map, canvas);
+        UnitPainter painter(rules, map, {view.GetVxlong(), view.GetVylong(), 1000}, canvas);
         drawUnits(scene.chains, rules, pass, painter);
         return canvas;
     }

@@ -1,0 +1,129 @@
+#include "kykernel/draw/ContextCanvas.h"
+
+// What areas of the colour are filled with, for the length of a scope.
+class ContextCanvas::AreaBrush {
+public:
+    AreaBrush(const ContextCanvas& canvas, COLORREF colour) : dc_(*canvas.target_.GetCDC()), pattern_(canvas.pattern_) {
+        if (pattern_)
+            before_ = dc_.SetBkColor(colour);  // for the pattern's set bits
+        else
+            solid_.CreateSolidBrush(colour);
+    }
+    AreaBrush(const AreaBrush&) = delete;
+    AreaBrush& operator=(const AreaBrush&) = delete;
+    ~AreaBrush() {
+        if (pattern_) dc_.SetBkColor(before_);
+    }
+    operator CBrush*() { return pattern_ ? pattern_ : &solid_; }
+
+private:
+    CDC& dc_;
+    CBrush* const pattern_;
+    CBrush solid_;
+    COLORREF before_ = 0;
+};
+
+// Brush and pen in the target for the length of a scope; without an edge the area is the brush's alone.
+class ContextCanvas::Tools {
+public:
+    Tools(const ContextCanvas& canvas, Ky::stuPixel colour, bool hasEdge)
+        : target_(canvas.target_), brush_(canvas, canvas.brushColour(colour)) {
+        oldBrush_ = target_.SelectBrush(brush_);
+        if (hasEdge) {
+            pen_.CreatePen(PS_SOLID, 1, canvas.penColour(colour));
+            oldPen_ = target_.SelectPen(&pen_);
+        } else {
+            oldPen_ = static_cast<CPen*>(target_.SelectStockObject(NULL_PEN));
+        }
+    }
+    Tools(const Tools&) = delete;
+    Tools& operator=(const Tools&) = delete;
+    ~Tools() {
+        target_.SelectBrush(oldBrush_);
+        // Not SelectPen, with which a blinking target selects nothing: it would be left without a pen.
+        target_.SelectObject(oldPen_);
+    }
+
+private:
+    KyDrawCDC& target_;
+    AreaBrush brush_;
+    CPen pen_;
+    CBrush* oldBrush_;
+    CPen* oldPen_;
+};
+
+void ContextCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
+    for (std::size_t i = 1; i < up.size(); ++i) target_.DrawLine(up[i - 1].x, up[i - 1].y, up[i].x, up[i].y, colour);
+}
+
+void ContextCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) {
+    const Tools tools(*this, colour, hasEdge);
+    target_.Polygon(down.data(), static_cast<int>(down.size()));
+}
+
+void ContextCanvas::area(const SolidArea& area) {
+    const auto regionOf = [](const Outline& outline) {
+        const Points points = truncated(outline);
+        auto region = std::make_unique<CRgn>();
+        region->CreatePolygonRgn(points.data(), static_cast<int>(points.size()), ALTERNATE);
+        return region;
+    };
+    constexpr int kEmpty = 1;
+    auto region = regionOf(area.outer);
+    for (const Outline& hole : area.holes) {
+        // A hole that would take everything is no hole.
+        auto rest = std::make_unique<CRgn>();
+        rest->CreateRectRgn(0, 0, 1, 1);
+        if (rest->CombineRgn(region.get(), regionOf(hole).get(), RGN_DIFF) > kEmpty) region = std::move(rest);
+    }
+    const bool isBackground = area.background && !pattern_;
+    AreaBrush brush(*this, isBackground ? *area.background : brushColour(area.colour));
+    target_.FillRgn(*region, brush);
+}
+
+void ContextCanvas::character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) {
+    target_.BeginPath();
+    for (const Points& contour : down) {
+        if (!isCut) {
+            target_.PolyBezier(contour.data(), static_cast<int>(contour.size()));
+            continue;
+        }
+        target_.MoveToDC(contour.back().x, contour.back().y);
+        for (const POINT& p : contour) target_.LineToDC(p.x, p.y);
+    }
+    target_.EndPath();
+    const Tools tools(*this, colour, !isCut);
+    const int mode = target_.SetPolyFillMode(WINDING);
+    isCut ? target_.FillPath() : target_.StrokeAndFillPath();
+    target_.SetPolyFillMode(mode);
+}
+
+void ContextCanvas::blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
+    constexpr COLORREF kWhite = 0xFFFFFF;
+    const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
+    const auto pathOf = [](const Outline& outline) {
+        std::vector<Gdiplus::PointF> points;
+        points.reserve(outline.size() + 1);
+        for (const KtGePoint2d& p : outline) points.push_back({float(p.x), float(p.y)});
+        points.push_back(points.front());
+        Gdiplus::GraphicsPath path;
+        path.AddLines(points.data(), static_cast<int>(points.size()));
+        return path;
+    };
+    const Gdiplus::GraphicsPath path = pathOf(area.outer);
+    Gdiplus::Region region(&path);
+    for (const Outline& outline : area.holes) {
+        const Gdiplus::GraphicsPath hole = pathOf(outline);
+        const Gdiplus::Region taken(&hole);
+        region.Exclude(&taken);
+    }
+    const COLORREF own = area.colour.colourRef(), fill = area.background.value_or(own);
+    const Gdiplus::SolidBrush brush(argb(fill, area.alpha));
+    graphics.FillRegion(&brush, &region);
+    if (!area.isOutlined && !area.isSliver) return;
+
+    COLORREF outline = area.isOutlined ? own : fill;
+    if (area.isOutlined && own == fill && (fill == 0 || fill == kWhite)) outline = kWhite - fill;
+    const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
+    graphics.DrawPath(&pen, &path);
+}

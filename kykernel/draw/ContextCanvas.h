@@ -1,0 +1,35 @@
+// Draws through the draw target of a device context, with pens and brushes: what all canvases have in common.
+#pragma once
+#include "inc/KyDrawCDC.h"
+#include "kykernel/draw/Canvas.h"
+#include "platform/vector.h"
+
+class ContextCanvas : public Canvas {
+public:
+    void dot(POINT up, Ky::stuPixel colour) override { target_.DrawPixel(up.x, up.y, colour); }
+    void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
+    void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) override {
+        target_.DrawLineShowWidth(from.x, from.y, to.x, to.y, colour, width);
+    }
+    void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) override {
+        target_.DrawLinesShowWidth(down.data(), static_cast<int>(down.size()), colour, width);
+    }
+    void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
+    void area(const SolidArea& area) override;
+    void character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) override;
+
+protected:
+    // Pattern: areas are filled with it, in place of a solid brush.
+    explicit ContextCanvas(KyDrawCDC& target, CBrush* pattern = nullptr) : target_(target), pattern_(pattern) {}
+    virtual COLORREF penColour(Ky::stuPixel colour) const { return colour.colourRef(); }
+    virtual COLORREF brushColour(Ky::stuPixel colour) const { return penColour(colour); }
+    // With alpha, and an outline where the area asks for one.
+    static void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area);
+
+    KyDrawCDC& target_;
+
+private:
+    class AreaBrush;
+    class Tools;
+    CBrush* const pattern_;
+};

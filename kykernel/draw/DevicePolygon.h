@@ -1,0 +1,35 @@
+// The outlines of fills in device pixels, rows counted from the top, cut to the target when they reach far beyond it.
+// They are closed. What has fewer than 3 points, also after the cut, isn't drawn.
+#pragma once
+#include "kykernel/draw/ViewMap.h"
+
+struct Frame {  // the target's pixels
+    int width, height;
+    double mustClip;  // a loop with a longer side is cut, in pixels
+    int border = 0;   // cuts lie so far outside: smoothed edges show half a pixel
+
+    bool holds(const RECT& box) const {
+        return box.left >= 0 && box.top >= 0 && box.right <= width && box.bottom <= height;
+    }
+    bool overlaps(const RECT& box) const {
+        return box.right > 0 && box.bottom > 0 && box.left < width && box.top < height;
+    }
+};
+
+// Round the four corners of a logic box, in a turned view too.
+RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2);
+// The band of a wide segment, cut when its box leaves the frame.
+Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const Coords& band);
+
+using Outline = std::vector<KtGePoint2d>;
+void cutToFrame(Outline& outline, const Frame& frame);
+Points truncated(const Outline& outline);
+
+struct RealCoords {
+    unsigned count;
+    const double* x;
+    const double* y;
+    bool inSpace;  // in the index square: whole logic points
+};
+// A loop, cut when its logic box, of that width and height, is too large.
+Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height);

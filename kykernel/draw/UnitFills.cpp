@@ -1,0 +1,78 @@
+// The kinds that are drawn as areas.
+#include "kybase/KyBase.h"
+#include "kykernel/draw/UnitPainter.h"
+
+void UnitPainter::polygon(const Points& points, const Job& job, bool hasEdge) {
+    if (points.size() >= 3) canvas_.polygon(points, job.colour, hasEdge);
+}
+
+// What a wide segment is at small scales.
+template <class Band>
+void UnitPainter::centreLine(const Band& band, const Job& job) {
+    if (band.lineX1 != SpaceData::c_uiInvalidCoordinateValue)
+        line(band.lineX1, band.lineY1, band.lineX2, band.lineY2, job.thin());
+}
+
+void UnitPainter::lineFill(const Job& job) {
+    const auto& band = job.unit.record<SpaceData::stuPlLineFillPropery>();
+    if (KyT::IsZero(pixels(band.width), 1.5)) return centreLine(band, job);
+    const RECT box = deviceBox(map_, job.unit.x1, job.unit.y1, job.unit.x2, job.unit.y2);
+    polygon(deviceBand(map_, frame_, box, {band.count, band.x, band.y}), job);
+}
+
+void UnitPainter::dashedLineFill(const Job& job) {
+    const auto& record = job.unit.record<SpaceData::stuPlDashedLineFillPropery>();
+    const bool isThin = pixels(record.width) == 0;
+    for (const auto* dash = record.pieces; dash; dash = dash->next) {
+        if (isThin) {
+            centreLine(*dash, job);
+            continue;
+        }
+        const RECT box = deviceBox(map_, dash->boxX1, dash->boxY1, dash->boxX2, dash->boxY2);
+        if (!frame_.overlaps(box)) continue;
+        // A dash of a pixel would vanish without its edge.
+        const POINT from = map_.up(dash->lineX1, dash->lineY1), to = map_.up(dash->lineX2, dash->lineY2);
+        const double dx = double(to.x) - from.x, dy = double(to.y) - from.y;
+        polygon(deviceBand(map_, frame_, box, {dash->count, dash->x, dash->y}), job, dx * dx + dy * dy <= 2);
+    }
+    runs(record.strokes, job.thin());
+}
+
+void UnitPainter::arcFill(const Job& job) {
+    const auto& arc = job.unit.record<SpaceData::stuPlArcFillPropery>();
+    if (pixels(arc.width) != 0)
+        return polygon(truncated(deviceLoop(map_, frame_, {arc.count, arc.x, arc.y, arc.inSpace != 0},
+                                            arc.maxX - arc.minX, arc.maxY - arc.minY)),
+                       job);
+    if (arc.centreArc) runs(arc.centreArc->runs, job.thin());
+}
+
+Outline UnitPainter::loop(const SpaceData::stuLoopData& l) const {
+    return deviceLoop(map_, frame_, {l.count, l.x, l.y, l.inSpace != 0}, double(l.boxX2) - l.boxX1,
+                      double(l.boxY2) - l.boxY1);
+}
+
+void UnitPainter::solidFill(const Job& job) {
+    enum : unsigned { boundary, hole };
+    constexpr double kSliver = 2.0;
+    const auto& record = job.unit.record<SpaceData::stuSolidFillPropery>();
+    std::optional<COLORREF> background;
+    if (record.useBackground) background = map_.background();
+
+    for (const auto* outer = record.loops; outer; outer = outer->next) {
+        if (outer->loopValue > hole) continue;
+        const Outline outline = loop(*outer);
+        if (outline.size() < 3) continue;  // its holes are areas of their own
+
+        const double width = map_.length(double(outer->boxX2) - outer->boxX1);
+        const double height = map_.length(double(outer->boxY2) - outer->boxY1);
+        const bool isHole = outer->loopValue == hole;
+        std::vector<Outline> holes;
+        while (!isHole && outer->next && outer->next->loopValue == hole) {
+            outer = outer->next;
+            if (Outline inner = loop(*outer); inner.size() >= 3) holes.push_back(std::move(inner));
+        }
+        canvas_.area({outline, holes, job.colour, background, record.alpha, std::min(width, height) <= kSliver,
+                      record.outline != 0, isHole});
+    }
+}
