@@ -7,6 +7,9 @@
 #include "inc/KyDisplayDC.h"
 #include "inc/KyDrawCDC.h"
 
+namespace Gdiplus {
+class TextureBrush;
+}
 struct LayerRules;
 enum class RasterInk;
 
@@ -38,6 +41,10 @@ public:
     bool XorDraw(CDC* dc, bool dotted, int dotStyle);  // leaves the context in XOR mode
     bool TwinkeDraw(CDC* dc);                          // in one colour, the next blink colour at each call
     static void RetSetColorIndex();                    // the next one is the first blink colour again
+    // Behind these four, for a target and an adapter of the host's own. One pixel is a logic length; the must-clip
+    // extent is in pixels. Always true.
+    bool CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned onePixel, bool whiteToBlack,
+                 double mustClipExtent);
 
 protected:
     // The forms of the one routine. All answer true; a view's angle makes no difference between the two of a pair.
@@ -58,10 +65,17 @@ protected:
         return DrawForVirtualForWhiteShowWidth(target);
     }
 
+    bool DrawNormalHightQuality(KyHighQualityDrawCDC* target) { return smooth(target, false); }
+    bool DrawNormalHightQualityShowWidth(KyHighQualityDrawCDC* target) { return smooth(target, true); }
+
 private:
     bool raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths);
 
+    bool smooth(KyHighQualityDrawCDC* target, bool showWidths);
+
+    static int s_iColorIndex;  // of the next blink colour
     std::vector<SpaceData::stuGraphUnit*>& units_;
     const KyViewData& view_;
-    CBrush patternBrush_;  // of highlighted areas
+    CBrush patternBrush_;                                  // of highlighted areas
+    std::unique_ptr<Gdiplus::TextureBrush> textureBrush_;  // round highlighted pictures
 };

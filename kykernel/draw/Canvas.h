@@ -3,7 +3,7 @@
 #pragma once
 #include <optional>
 
-#include "inc/KernelType.h"
+#include "inc/KyDrawCDC.h"
 #include "kykernel/draw/DevicePolygon.h"
 
 struct SolidArea {
@@ -26,6 +26,9 @@ class Canvas {
 public:
     virtual ~Canvas() = default;
     virtual void begin(const Ky::stuLineGraphProperty&, Ky::stuPixel) {}  // before each unit
+
+    virtual KyDrawCDC& target() = 0;  // for what host code and vector graphics draw
+    virtual bool isSmooth() const { return false; }
 
     virtual void dot(POINT up, Ky::stuPixel colour) = 0;
     virtual void thin(std::span<const POINT> up, Ky::stuPixel colour) = 0;  // each point joined to the next

@@ -1,11 +1,11 @@
 // Draws through the draw target of a device context, with pens and brushes: what all canvases have in common.
 #pragma once
-#include "inc/KyDrawCDC.h"
 #include "kykernel/draw/Canvas.h"
 #include "platform/vector.h"
 
 class ContextCanvas : public Canvas {
 public:
+    KyDrawCDC& target() override { return target_; }
     void dot(POINT up, Ky::stuPixel colour) override { target_.DrawPixel(up.x, up.y, colour); }
     void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
     void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) override {

@@ -2,10 +2,23 @@
 
 #include <algorithm>
 
+#include "inc/KernelData.h"
+#include "kykernel/draw/DcCanvas.h"
 #include "kykernel/draw/RasterCanvas.h"
+#include "kykernel/draw/SmoothCanvas.h"
 #include "kykernel/draw/UnitWalk.h"
 
+namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;
+
+Frame frameOf(int width, int height, int border = 0) {
+    return {width, height, std::max(width, height) * GraphUnitDraw::kMustClipParam, border};
+}
+Pass passOf(const KyViewData& view, bool showWidths) {
+    return {static_cast<unsigned>(view.VlongToLlong(1)), view.GetBkColor() == kWhite, showWidths, view.ShowWidthScale(),
+            view.IsPrintSeting()};
+}
+}  // namespace
 
 // The list comes as a constant, but its first chain is put in order in place.
 GraphUnitDraw::GraphUnitDraw(const std::vector<SpaceData::stuGraphUnit*>& units, const KyViewData& view)
@@ -14,12 +27,18 @@ GraphUnitDraw::GraphUnitDraw(const std::vector<SpaceData::stuGraphUnit*>& units,
     CBitmap pattern;
     pattern.CreateBitmap(8, 8, 1, 1, kRows);
     patternBrush_.CreatePatternBrush(&pattern);
+    const Gdiplus::Bitmap image(pattern, nullptr);
+    textureBrush_ = std::make_unique<Gdiplus::TextureBrush>(&image);
 }
 GraphUnitDraw::~GraphUnitDraw() = default;
 
 bool GraphUnitDraw::GetParam(KyDIBSectionDC* target, bool forClip) {
     if (units_.empty()) return false;
     if (forClip) return DrawForClip(target);
+    if (view_.GetHightQualityDraw()) {
+        KyHighQualityDrawCDC smoothed(target, target->Width(), target->Height());
+        return smooth(&smoothed, view_.IsShowWidth());
+    }
     return view_.IsShowWidth() ? DrawNormalShowWidth(target) : DrawNormal(target);
 }
 bool GraphUnitDraw::VirtualDraw(KyDIBSectionDC* target) {
@@ -52,10 +71,90 @@ bool GraphUnitDraw::DrawForVirtualForWhiteShowWidth(KyDIBSectionDC* target) {
 bool GraphUnitDraw::raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths) {
     const BitmapMap map(view_);
     RasterCanvas canvas(*target, ink, patternBrush_);
-    const int width = target->Width(), height = target->Height();
-    UnitPainter painter(rules, map, {width, height, std::max(width, height) * kMustClipParam}, canvas);
-    const Pass pass{static_cast<unsigned>(view_.VlongToLlong(1)), view_.GetBkColor() == kWhite, showWidths,
-                    view_.ShowWidthScale(), view_.IsPrintSeting()};
-    drawUnits(units_, rules, pass, painter);
+    UnitPainter painter(rules, map, frameOf(target->Width(), target->Height()), canvas,
+                        rules.marked ? textureBrush_.get() : nullptr);
+    drawUnits(units_, rules, passOf(view_, showWidths), painter);
     return true;
+}
+
+bool GraphUnitDraw::smooth(KyHighQualityDrawCDC* target, bool showWidths) {
+    if (!target->GetGraphics()) return true;
+    constexpr int kEdge = 1;  // a smoothed edge shows half a pixel to each side
+    const SmoothMap map(view_);
+    SmoothCanvas canvas(*target);
+    UnitPainter painter(kObjectLayer, map, frameOf(target->GetWidth(), target->GetHeight(), kEdge), canvas);
+    drawUnits(units_, kObjectLayer, passOf(view_, showWidths), painter);
+    return true;
+}
+
+// ---- On device contexts of the host --------------------------------------------------------------------------------
+
+bool GraphUnitDraw::CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned onePixel, bool whiteToBlack,
+                            double mustClipExtent) {
+    constexpr int kPrint = 1;  // whose pens follow the line weight by themselves
+    const AdapterMap<const KyCDCViewData&> map(*viewData);
+    DcCanvas canvas(*target);
+    UnitPainter painter(kDeviceContext, map, {target->GetWidth(), target->GetHeight(), mustClipExtent}, canvas);
+    const Pass pass{onePixel, whiteToBlack && viewData->GetBkColor() == kWhite,
+                    view_.IsShowWidth() && target->GetDrawType() != kPrint, view_.ShowWidthScale(), false};
+    drawUnits(units_, kDeviceContext, pass, painter);
+    return true;
+}
+
+bool GraphUnitDraw::PrintDraw(double lineWidth, KtGeMatrix2d& deviceMatrix, double scale, double lineWidthFactor,
+                              CDC* dc, int width, int height, int useLineWeights) {
+    if (units_.empty()) return false;
+    if (width <= 0) width = dc->GetDeviceCaps(HORZRES);
+    if (height <= 0) height = dc->GetDeviceCaps(VERTRES);
+    KyPrintViewData viewData(&deviceMatrix, scale, &view_, height);
+    KyPrintDC target(dc, lineWidth, height, lineWidthFactor, useLineWeights);
+    return CDCDraw(&viewData, &target, static_cast<unsigned>(viewData.VlongToLlong(1)), true,
+                   frameOf(width, height).mustClip);
+}
+
+// Onto a context laid out like the view's window.
+static bool drawOnView(GraphUnitDraw& draw, const KyViewData& view, KyDrawCDC& target, bool whiteToBlack) {
+    KyXorDrawViewData viewData(&view);
+    return draw.CDCDraw(&viewData, &target, static_cast<unsigned>(viewData.VlongToLlong(1)), whiteToBlack,
+                        frameOf(view.GetVxlong(), view.GetVylong()).mustClip);
+}
+static bool drawOnView(GraphUnitDraw& draw, const KyViewData& view, CDC* dc, bool dotted, int dotStyle,
+                       bool whiteToBlack) {
+    KyDrawCDCEx target(dc, view.GetVylongJs(), dotted);
+    target.SetUseGdiPlus(dotted && dotStyle == 1);
+    return drawOnView(draw, view, target, whiteToBlack);
+}
+
+bool GraphUnitDraw::NormalCDCDraw(CDC* dc, bool dotted, int dotStyle) {
+    return !units_.empty() && drawOnView(*this, view_, dc, dotted, dotStyle, true);
+}
+bool GraphUnitDraw::XorDraw(CDC* dc, bool dotted, int dotStyle) {
+    if (units_.empty()) return false;
+    dc->SetROP2(R2_XORPEN);
+    return drawOnView(*this, view_, dc, dotted, dotStyle, false);
+}
+
+int GraphUnitDraw::s_iColorIndex = 0;
+void GraphUnitDraw::RetSetColorIndex() { s_iColorIndex = 0; }
+
+bool GraphUnitDraw::TwinkeDraw(CDC* dc) {
+    if (units_.empty()) return false;
+    const KernelData& settings = *KernelData::Instance();
+    if (s_iColorIndex >= settings.GetTwinkeColorCount()) s_iColorIndex = 0;
+    const COLORREF colour = settings.GetTwinkeColor(s_iColorIndex++);
+
+    struct Tools {  // the target draws with what the context has
+        Tools(CDC& context, COLORREF colour) : dc(context), pen(PS_SOLID, 1, colour), brush(colour) {}
+        ~Tools() {
+            dc.SelectObject(oldPen);
+            dc.SelectObject(oldBrush);
+        }
+        CDC& dc;
+        CPen pen;
+        CBrush brush;
+        CPen* const oldPen = dc.SelectObject(&pen);
+        CBrush* const oldBrush = dc.SelectObject(&brush);
+    } tools(*dc, colour);
+    KyTwinkeDrawDC target(dc, view_.GetVylongJs(), &tools.brush, colour);
+    return drawOnView(*this, view_, target, false);
 }

@@ -8,6 +8,7 @@ struct LayerRules {
     bool selection = false;        // the selection colour, if there is one, takes the place of every colour
     bool dimmed = false;           // layers are dimmed by their brightness
     bool thinOverWide = false;     // a wide line has the thin line on top, in place of replacing it
+    bool onDevice = false;         // the host's own: without grid marks; what the host draws has to ask for it
     bool marked = false;           // pictures and what the host draws always get a frame
 };
 
@@ -19,4 +20,4 @@ inline constexpr LayerRules kHighlightLayer{.firstArranged = true,
                                             .dimmed = true,
                                             .thinOverWide = true,
                                             .marked = true};
-inline constexpr LayerRules kDeviceContext{.firstOrdered = true};
+inline constexpr LayerRules kDeviceContext{.firstOrdered = true, .onDevice = true};

@@ -1,5 +1,7 @@
 #include "kykernel/draw/UnitPainter.h"
 
+#include "kykernel/draw/ViewPortDraw.h"
+
 void UnitPainter::dot(const Job& job) {
     canvas_.begin(job.property, job.colour);
     canvas_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
@@ -39,6 +41,17 @@ void UnitPainter::unit(const Job& job) {
             return solidFill(job);
         case SpaceData::kTrueTypeFill:
             return character(job);
+        case SpaceData::kImage:
+            return image(job);
+        case SpaceData::kOle:
+            return document(job);
+        case SpaceData::kOwnerDraw:
+            return ownerDrawn(job);
+        case SpaceData::kPermanentGrid:
+            return gridMark(job);
+        case SpaceData::kViewPort:
+            return drawViewPort(unit.record<SpaceData::stuViewPortPropery>(), map_, frame_, canvas_, rules_, job.colour,
+                                job.isShown);
         default:
             return;  // kept for the host, never drawn
     }

@@ -14,10 +14,16 @@ struct Job {  // one unit, as the walk hands it on
     Job thin() const { return {unit, property, colour, 1, isShown}; }
 };
 
+namespace Gdiplus {
+class Brush;
+}
+
 class UnitPainter {
 public:
-    UnitPainter(const LayerRules& rules, const ViewMap& map, const Frame& frame, Canvas& canvas)
-        : rules_(rules), map_(map), frame_(frame), canvas_(canvas) {}
+    // Mark: what highlighted pictures are framed with.
+    UnitPainter(const LayerRules& rules, const ViewMap& map, const Frame& frame, Canvas& canvas,
+                const Gdiplus::Brush* mark = nullptr)
+        : rules_(rules), map_(map), frame_(frame), canvas_(canvas), mark_(mark) {}
     void dot(const Job& job);
     void unit(const Job& job);
 
@@ -34,6 +40,11 @@ private:
     void arcFill(const Job& job);
     void solidFill(const Job& job);
     void character(const Job& job);
+
+    void image(const Job& job);
+    void document(const Job& job);
+    void ownerDrawn(const Job& job);
+    void gridMark(const Job& job);
     template <class Band>
     void centreLine(const Band& band, const Job& job);
     int pixels(double length) const { return platform::to_int(map_.length(length)); }
@@ -45,5 +56,6 @@ private:
     const Frame frame_;
     const bool isTurned_ = map_.isTurned(), isUpright_ = map_.isUpright();
     Canvas& canvas_;
+    const Gdiplus::Brush* const mark_;
     Points points_;
 };

@@ -25,6 +25,7 @@ public:
     virtual KtGePoint2d picture(double lx, double ly) const { return exact(lx, ly); }  // of characters and images
     virtual double length(double l) const = 0;
     virtual COLORREF background() const = 0;
+    virtual COLORREF gradient(int& mode) const { return mode = 0, background(); }
 
     bool isTurned() const { return up(0, kFar).x != up(0, 0).x; }  // otherwise than by half a turn
     bool isUpright() const { return !isTurned() && up(kFar, 0).x > up(0, 0).x; }
@@ -64,10 +65,17 @@ private:
     }
 };
 
-// Onto the view's own picture.
-class BitmapMap final : public AdapterMap<KyXorDrawViewData> {
+// Onto the view's own picture, smoothed.
+class SmoothMap : public AdapterMap<KyHighQualityDrawViewData> {
 public:
-    explicit BitmapMap(const KyViewData& view) : AdapterMap(KyXorDrawViewData(&view)), view_(view) {}
+    explicit SmoothMap(const KyViewData& view) : AdapterMap(KyHighQualityDrawViewData(view)) {}
+    COLORREF gradient(int& mode) const override { return adapter_.GetBkGradientColor(mode); }
+};
+
+// And as it is.
+class BitmapMap final : public SmoothMap {
+public:
+    explicit BitmapMap(const KyViewData& view) : SmoothMap(view), view_(view) {}
     // Less whole pixels in an unturned view, so that lines and pictures shift by the same when the view is panned.
     KtGePoint2d picture(double lx, double ly) const override {
         if (view_.IsViewRotation()) return exact(lx, ly);

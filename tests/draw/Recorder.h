@@ -10,6 +10,11 @@ public:
     std::vector<std::string> calls;
     std::vector<unsigned> units;  // the colours that units were begun in
 
+    KyDrawCDC& target() override {  // a context that draws nothing
+        static CDC dc;
+        static KyDrawCDC nowhere(&dc, 0, 1);
+        return nowhere;
+    }
     void begin(const Ky::stuLineGraphProperty&, Ky::stuPixel colour) override { units.push_back(colour.value); }
     void dot(POINT up, Ky::stuPixel) override { tell("dot", {&up, 1}); }
     void thin(std::span<const POINT> up, Ky::stuPixel) override { tell("thin", up); }

@@ -7,6 +7,8 @@
 
 #include "inc/KyDoFont.h"
 #include "inc/KyViewData.h"
+#include "platform/embed.h"
+#include "platform/vector.h"
 
 namespace scene {
 using Unit = SpaceData::stuGraphUnit;
@@ -166,11 +168,9 @@ public:
         using Record = SpaceData::stuTrueTypePropery;
         const int advance = glyph.metrics.gmCellIncX, em = KyDoFont::kEmHeight;
         const Line cell{at(0, 0), at(0, em), at(advance, em), at(advance, 0)};
-        Record& record = keep(Record{});
-        record.graphProperty = now_;
+        auto& record = newRecord<Record>();
         record.charSize = view_.DlongToLlongDouble(std::max(advance, em) * scale);
-        double* const corners = &record.corner1X;
-        for (int i = 0; i < 4; ++i) corners[2 * i] = logic(cell[i]).x, corners[2 * i + 1] = logic(cell[i]).y;
+        fill(record, cell);
         record.contours = next;
         record.ttFlags = Record::c_inSpace | (angle == 0 ? Record::c_upright : 0);
         record.charCode = code;
@@ -179,6 +179,46 @@ public:
         record.faceName = keep(std::wstring(L"DejaVu Sans")).data();
         record.faceValue = -1;
         return add(SpaceData::kTrueTypeFill, &record, cell);
+    }
+    // Corners of a picture: 1 to 4 its width, 1 to 2 its height.
+    Unit& image(const Line& corners, Gdiplus::Image* image, const Line& clip = {}) {
+        auto& record = newRecord<SpaceData::stuImagePropery>();
+        fill(record, corners);
+        record.image = image;
+        record.clipCount = unsigned(clip.size());
+        std::tie(record.clipX, record.clipY) = coordinates<double>(clip);
+        return add(SpaceData::kImage, &record, corners);
+    }
+    Unit& document(const Line& corners, COleDocument* document, COleClientItem* item) {
+        auto& record = newRecord<SpaceData::stuOlePropery>();
+        fill(record, corners);
+        record.document = document;
+        record.item = item;
+        return add(SpaceData::kOle, &record, corners);
+    }
+    Unit& ownerDrawn(KtGePoint2d from, KtGePoint2d to, SpaceData::stuOwnerDrawPropery::DrawCallback draw, void* data,
+                     bool onDevices = false, bool framed = false) {
+        const KtGePoint2d middle = logic(from + (to - from) / 2);
+        Unit& unit =
+            add(SpaceData::kOwnerDraw,
+                &keep(SpaceData::stuOwnerDrawPropery{now_, middle.x, middle.y, data, onDevices, framed, draw, nullptr}),
+                {from, to});
+        unit.extent = SpaceData::c_uiX2;
+        return unit;
+    }
+    Unit& gridMark(KtGePoint2d at, int size, COLORREF colour) {
+        Unit& unit =
+            add(SpaceData::kPermanentGrid, &keep(SpaceData::stuPermanentGridPropery{now_, size, colour}), {at});
+        unit.extent = SpaceData::c_uiX2;
+        return unit;
+    }
+    Unit& viewPort(KtGePoint2d from, KtGePoint2d to, void* display, const Line& boundary = {}) {
+        const auto [x, y] = coordinates<double>(boundary);
+        const KtGePoint2d a = logic(from), b = logic(to);
+        return add(
+            SpaceData::kViewPort,
+            &keep(SpaceData::stuViewPortPropery{now_, unsigned(boundary.size()), x, y, a.x, a.y, b.x, b.y, 0, display}),
+            {from, to});
     }
     // Of any kind, with nothing to draw.
     Unit& empty(Kind kind, const Line& within) {
@@ -196,6 +236,12 @@ protected:
         kept_.push_back(kept);
         return *kept;
     }
+    template <class Record>
+    Record& newRecord() {
+        Record& record = keep(Record{});
+        record.graphProperty = now_;
+        return record;
+    }
     KtGePoint2d logic(KtGePoint2d p) const { return {view_.DxToLxDouble(p.x), view_.DyToLyDouble(p.y)}; }
     Unit& add(Kind kind, void* record, const Line& within) {
         Unit& unit = keep(Unit{});
@@ -211,6 +257,11 @@ protected:
         Unit** end = &chains.back();
         while (*end) end = &(*end)->nextResult;
         return *end = &unit, unit;
+    }
+    template <class Record>
+    void fill(Record& record, const Line& corners) {
+        double* const out = &record.corner1X;
+        for (int i = 0; i < 4; ++i) out[2 * i] = logic(corners[i]).x, out[2 * i + 1] = logic(corners[i]).y;
     }
     static Line band(KtGePoint2d from, KtGePoint2d to, double width) {
         const KtGeVector2d along = to - from;

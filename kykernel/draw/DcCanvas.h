@@ -1,0 +1,21 @@
+// The host's device contexts as a canvas, through the draw targets for print, XOR and plain drawing, and blinking.
+#pragma once
+#include "kykernel/draw/ContextCanvas.h"
+
+class DcCanvas final : public ContextCanvas {
+public:
+    explicit DcCanvas(KyDrawCDC& target) : ContextCanvas(target) {}
+    DcCanvas(const DcCanvas&) = delete;
+    DcCanvas& operator=(const DcCanvas&) = delete;
+    ~DcCanvas() override;
+    void begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) override;
+    void text(std::span<const POINT> up, Ky::stuPixel colour) override;
+    void area(const SolidArea& area) override;
+
+private:
+    // The target may have colours of its own.
+    COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
+
+    const Ky::stuLineGraphProperty* property_ = nullptr;
+    Ky::stuLineGraphProperty recoloured_;
+};

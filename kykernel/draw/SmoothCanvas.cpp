@@ -1,0 +1,63 @@
+#include "kykernel/draw/SmoothCanvas.h"
+
+#include "kybase/KyBase.h"
+
+namespace {
+ARGB opaque(Ky::stuPixel colour) { return colour.value | 0xFF000000; }
+Gdiplus::PointF real(POINT p) { return {float(p.x), float(p.y)}; }
+}  // namespace
+
+void SmoothCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bool) {
+    std::vector<Gdiplus::PointF> points;
+    for (const POINT& p : down) points.push_back(real(p));
+    const Gdiplus::SolidBrush brush(opaque(colour));
+    graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
+}
+
+void SmoothCanvas::character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) {
+    if (isCut) return ContextCanvas::character(down, colour, isCut);
+    enum : BYTE { start = 0, curve = 3 };
+    std::vector<Gdiplus::PointF> points;
+    std::vector<BYTE> types;
+    for (const Points& contour : down)
+        for (const POINT& p : contour) {
+            points.push_back(real(p));
+            types.push_back(&p == &contour[0] ? start : curve);
+        }
+    const Gdiplus::GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()),
+                                     Gdiplus::FillModeWinding);
+    const Gdiplus::SolidBrush brush(opaque(colour));
+    graphics_.FillPath(&brush, &path);
+    const Gdiplus::Pen pen(opaque(colour), 1.0f);
+    graphics_.DrawPath(&pen, &path);
+}
+
+bool SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour) {
+    using Record = SpaceData::stuTrueTypePropery;
+    const Record& record = character.font;
+    const auto isSet = [&](std::uint8_t flag) { return (record.ttFlags & flag) != 0; };
+    const KtGeVector2d along = character.bottomRight - character.origin;
+    const float width = float(record.fontWidth), height = float(record.fontHeight);
+
+    CFont font;
+    font.CreateFont(record.fontHeight, 0, 0, 0, isSet(Record::c_bold) ? 700 : 400, FALSE, isSet(Record::c_underline),
+                    FALSE, record.charset, 0, 0, 0, record.pitchAndFamily & 0xFF,
+                    record.faceName ? record.faceName : L"");
+    const Gdiplus::Font face(target_.GetSafeHdc(), font);
+    Gdiplus::StringFormat format(Gdiplus::StringFormatFlagsNoClip);
+    format.SetAlignment(Gdiplus::StringAlignmentCenter);
+    const Gdiplus::SolidBrush brush(opaque(colour));
+
+    // The font has the height of its cell, not of its letters: these measures bring it to the place of the contours.
+    constexpr float kDown = 0.14f, kWider = 1.014f;
+    const UINT state = graphics_.Save();
+    graphics_.TranslateTransform(float(character.topLeft.x), float(character.topLeft.y));
+    graphics_.RotateTransform(float(along.angle() * KyBase::k180DivPI));
+    graphics_.ScaleTransform(float(along.length()) / width,
+                             float(character.topLeft.distanceTo(character.origin)) / height);
+    const wchar_t code = static_cast<wchar_t>(record.charCode);
+    graphics_.DrawString(&code, 1, &face, {0, kDown * height, kWider * width, height + kDown * height}, &format,
+                         &brush);
+    graphics_.Restore(state);
+    return true;
+}

@@ -1,0 +1,20 @@
+// The anti-aliased target as a canvas.
+#pragma once
+#include "kykernel/draw/ContextCanvas.h"
+
+class SmoothCanvas final : public ContextCanvas {
+public:
+    // The target has a surface.
+    explicit SmoothCanvas(KyHighQualityDrawCDC& target) : ContextCanvas(target), graphics_(*target.GetGraphics()) {}
+    bool isSmooth() const override { return true; }
+    void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
+    void area(const SolidArea& area) override { blendArea(graphics_, area); }
+    void character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) override;
+    bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override {
+        return ContextCanvas::polygon(down, colour, true), true;
+    }
+    bool fontText(const FontCharacter& character, Ky::stuPixel colour) override;
+
+private:
+    Gdiplus::Graphics& graphics_;
+};

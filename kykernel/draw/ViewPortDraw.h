@@ -1,0 +1,12 @@
+// Viewports: another display, shown in a rectangle of the one that is drawn.
+#pragma once
+#include "kykernel/draw/Canvas.h"
+#include "kykernel/draw/LayerRules.h"
+
+// The content is drawn on the memory bitmap and on paper, elsewhere the frame alone. The display that is shown keeps
+// the target's smoothing afterwards.
+void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& map, const Frame& frame, Canvas& canvas,
+                  const LayerRules& rules, Ky::stuPixel colour, bool hasFrame);
+
+// Joins the points by a pen of the target.
+void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width);
