@@ -15,8 +15,8 @@ public:
 
     template <class T>
     T* make() {
-        static_assert(alignof(T) == 8);
-        return new (take(sizeof(T))) T;
+        constexpr std::size_t kCacheLine = 64;  // what a record begins with is read most
+        return new (take((sizeof(T) + kCacheLine - 1) / kCacheLine * kCacheLine)) T;
     }
     void clear();  // ends every record; the memory serves the next ones
 

@@ -38,15 +38,15 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
                                std::int64_t exdata, bool pooled, stuGraphUnit* previous, bool isLine,
                                unsigned extraFlags) {
     unit = nullptr;
+    if (!std::isfinite(x1) || !std::isfinite(y1) || !std::isfinite(x2) || !std::isfinite(y2)) return false;
     unsigned left, bottom, right, top;
     bool reversed = false;
     Code code1 = 0, code2 = 0;
     if (isLine) {
         if (!LineClip(x1, y1, x2, y2, left, bottom, right, top, code1, code2)) return false;
         ProcRegionCoord(left, bottom, right, top, reversed);
-    } else {
-        const bool finite = std::isfinite(x1) && std::isfinite(y1) && std::isfinite(x2) && std::isfinite(y2);
-        if (!finite || !RectIntersectSpace(x1, y1, x2, y2, left, bottom, right, top)) return false;
+    } else if (!RectIntersectSpace(x1, y1, x2, y2, left, bottom, right, top)) {
+        return false;
     }
 
     if (pooled)

@@ -63,8 +63,7 @@ private:
         };
         const auto band = [&](const auto& r, bool thin) {
             if (!thin) return run(r, Joined::closed);
-            return r.lineX1 != SpaceData::c_uiInvalidCoordinateValue &&
-                   points({{r.lineX1 * 1.0, r.lineY1 * 1.0}, {r.lineX2 * 1.0, r.lineY2 * 1.0}}, Joined::open);
+            return points({{r.lineX1 * 1.0, r.lineY1 * 1.0}, {r.lineX2 * 1.0, r.lineY2 * 1.0}}, Joined::open);
         };
         const double x1 = unit_.x1, y1 = unit_.y1, x2 = unit_.x2, y2 = unit_.y2;
 

@@ -1,0 +1,512 @@
+// Units filed, found, changed and removed.
+#include <limits>
+#include <map>
+#include <optional>
+#include <random>
+#include <set>
+
+#include "exgeo/ExGeoImp.h"
+#include "platform/message.h"
+#include "platform/test.h"
+#include "tests/index/Drawing.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+constexpr double kSquare = SpaceData::c_uiX2;
+constexpr double kCell = kSquare / 8;  // of the root space
+constexpr double kInfinity = std::numeric_limits<double>::infinity();
+constexpr double kNaN = std::numeric_limits<double>::quiet_NaN();
+
+// ---- Beside a plain list --------------------------------------------------------------------------------------------
+
+struct Plain {
+    double x1, y1, x2, y2;
+    std::int64_t entity;
+    bool highlighted;
+    bool overlaps(const Plain& w) const { return x1 < w.x2 && w.x1 < x2 && y1 < w.y2 && w.y1 < y2; }
+};
+
+// Entities of one to three lines, most of them small and many in one corner, live and die in both.
+class BesideAList : public testing::Test {
+protected:
+    std::mt19937 random{5};
+    Drawing drawing;
+    std::vector<Plain> list;
+    std::map<std::int64_t, Unit*> entities;  // by one of their units
+
+    double upTo(double most) { return std::floor(std::uniform_real_distribution<double>(0, most)(random)); }
+    Plain box(double most) {
+        const double side = upTo(2) ? most : most / 1000, extent = upTo(2) ? kSquare * 0.7 : kCell / 1000;
+        const double x = 1 + upTo(extent), y = 1 + upTo(extent);
+        return {x, y, x + 1 + upTo(side), y + 1 + upTo(side), 0, false};
+    }
+    void add(std::int64_t entity) {
+        Unit* last = nullptr;
+        for (double n = 1 + upTo(3); n > 0; --n) {
+            Plain p = box(kCell / 50);
+            p.entity = entity;
+            last = drawing.line(entity, p.x1, p.y1, p.x2, p.y2, last);
+            list.push_back(p);
+        }
+        entities[entity] = last;
+    }
+    void remove(std::int64_t entity) {
+        drawing.index.DelGrapUnitAndPriPubConnection(entities[entity]);
+        entities.erase(entity);
+        std::erase_if(list, [=](const Plain& p) { return p.entity == entity; });
+    }
+    void highlight(std::int64_t entity, bool on) {
+        SpaceData::SetEntityDisplayDataVirtualFalg(entities[entity], on);
+        for (Plain& p : list)
+            if (p.entity == entity) p.highlighted = on;
+    }
+    void move(const Plain& w, double by) {
+        const auto found = drawing.select(w.x1, w.y1, w.x2, w.y2);
+        if (!found) return;
+        const Ids moved = idsOf(found);
+        found->Move(by, by);
+        for (Plain& p : list)
+            if (std::ranges::find(moved, p.entity) != moved.end()) p.x1 += by, p.y1 += by, p.x2 += by, p.y2 += by;
+    }
+
+    void compare(const Plain& w) {
+        std::multiset<std::int64_t> plain, highlighted, units;
+        std::set<std::int64_t> found;
+        for (const Plain& p : list) {
+            if (!p.overlaps(w)) continue;
+            (p.highlighted ? highlighted : plain).insert(p.entity);
+            units.insert(p.entity);
+            found.insert(p.entity);
+        }
+        const auto sorted = [](const Ids& ids) { return std::multiset<std::int64_t>(ids.begin(), ids.end()); };
+        std::vector<Unit*> chains;
+        Unit* above;
+        ASSERT_TRUE(drawing.index.GetForDisplayAndVirtual(w.x1, w.y1, w.x2, w.y2, chains, above));
+        ASSERT_EQ(sorted(idsOf(chains[1])), plain);
+        ASSERT_EQ(sorted(idsOf(above)), highlighted);
+        ASSERT_EQ(sorted(idsOf(drawing.units(w.x1, w.y1, w.x2, w.y2))), units);
+        ASSERT_EQ(sorted(idsOf(drawing.select(w.x1, w.y1, w.x2, w.y2))), sorted(Ids(found.begin(), found.end())));
+    }
+    void comparePick() {
+        const Plain& some = list[static_cast<std::size_t>(upTo(static_cast<double>(list.size())))];
+        const double x = std::floor((some.x1 + some.x2) / 2), y = std::floor((some.y1 + some.y2) / 2);
+        std::int64_t top = 0;
+        for (const Plain& p : list)
+            if (KyT::PointOnLine(p.x1, p.y1, p.x2, p.y2, x, y, 500)) top = std::max(top, p.entity);
+        const Unit* const picked = drawing.pick(x, y, 500);
+        ASSERT_EQ(picked ? picked->exdata : 0, top);
+    }
+};
+
+// So many queries that their stamps start again several times.
+TEST_F(BesideAList, GivesTheSameAnswers) {
+    std::int64_t next = 1;
+    for (int round = 0; round < 20; ++round) {
+        while (entities.size() < 2000) add(next++);
+        for (int i = 0; i < 20; ++i) {
+            ASSERT_NO_FATAL_FAILURE(compare(box(kCell * 2)));
+            ASSERT_NO_FATAL_FAILURE(comparePick());
+            move(box(kCell / 4), upTo(2) ? 700 : kCell / 100);
+        }
+        ASSERT_NO_FATAL_FAILURE(compare({0, 0, kSquare, kSquare, 0, false}));
+        for (std::int64_t id = next - 2000; id < next; id += 3)
+            if (entities.contains(id)) upTo(3) ? remove(id) : highlight(id, upTo(2));
+    }
+}
+
+// ---- The order in which units are met -------------------------------------------------------------------------------
+
+struct Order : testing::Test {
+    Drawing drawing;
+    // A small unit in a cell of the root space, at some place in it.
+    Unit* in(int column, int row, std::int64_t id, double x = 5, double y = 5) {
+        return drawing.line(id, column * kCell + x, row * kCell + y, column * kCell + x + 2, row * kCell + y + 2);
+    }
+    void remove(Unit* unit) { drawing.index.DelGrapUnitAndPriPubConnection(unit); }
+};
+
+TEST_F(Order, RowByRowAndWhatReachesIntoSeveralCellsFirst) {
+    in(0, 1, 1);
+    in(1, 0, 2);
+    in(0, 0, 3);
+    drawing.line(4, 5, 5, kCell + 5, 8);
+    EXPECT_THAT(drawing.met(), ElementsAre(4, 3, 2, 1));
+}
+
+TEST_F(Order, AFreedPlaceIsTakenNext) {
+    Unit* const first = in(0, 0, 1);
+    Unit* const second = in(0, 0, 2);
+    in(0, 0, 3);
+    remove(first);
+    remove(second);
+    for (const int id : {4, 5, 6}) in(0, 0, id);
+    EXPECT_THAT(drawing.met(), ElementsAre(5, 4, 3, 6));
+}
+
+// The 33rd unit makes a space of the cell. Spaces come after the cells round them, the last one first.
+TEST_F(Order, OfDividedCells) {
+    for (const int column : {0, 1})
+        for (int i = 0; i < 33; ++i) in(column, 0, 100 * column + i, (i % 3) * kCell / 4 + 5);
+    in(2, 0, 300);
+    Ids expected{300};
+    for (const int column : {1, 0})
+        for (const int third : {0, 1, 2})
+            for (int i = third; i < 33; i += 3) expected.push_back(100 * column + i);
+    EXPECT_EQ(drawing.met(), expected);
+}
+
+// Units in one spot end up in one of the smallest cells, whose blocks of 32 come newest first.
+TEST_F(Order, OfManyUnitsInOneSpot) {
+    std::vector<Unit*> units;
+    for (int i = 0; i < 70; ++i) units.push_back(in(0, 0, i));
+    Ids expected;
+    for (const auto& [from, to] : {std::pair(64, 70), {32, 64}, {0, 32}})
+        for (int i = from; i < to; ++i) expected.push_back(i);
+    EXPECT_EQ(drawing.met(), expected);
+
+    remove(units[3]);
+    remove(units[40]);
+    for (const int id : {100, 101, 102}) in(0, 0, id);
+    std::ranges::replace(expected, 40, 100);
+    std::ranges::replace(expected, 3, 101);
+    expected.insert(expected.begin() + 6, 102);
+    EXPECT_EQ(drawing.met(), expected);
+}
+
+// ---- Making units ---------------------------------------------------------------------------------------------------
+
+struct Made {
+    bool isLine;
+    double x1, y1, x2, y2;
+    std::optional<std::array<unsigned, 4>> box;  // none: no unit
+    unsigned flags = 0;
+    bool filed = true;
+};
+
+TEST(MakingUnits, CutsThemToTheSquare) {
+    constexpr unsigned top = SpaceData::c_uiX2;
+    constexpr unsigned reversed = SpaceData::c_uiFlagLineReversed, clipped = SpaceData::c_uiFlagLineClipped;
+    using Box = std::array<unsigned, 4>;
+    const Made cases[] = {
+        {true, -10, 5, 10, 5, Box{0, 5, 10, 5}, clipped},
+        {true, 0, 10, 10, 0, Box{0, 0, 10, 10}, reversed},
+        {true, 10, 0, 0, 10, Box{0, 0, 10, 10}, reversed},
+        {true, 3.9, 4.9, 3.9, 4.9, Box{3, 4, 3, 4}},
+        {true, -10, -5, -1, -1, {}},
+        {true, 0, 5, 0, 9, Box{0, 5, 0, 9}, 0, false},  // on the edge: made, but never found
+        {true, top + 5.0, 5, 5, 5, Box{5, 5, top, 5}, clipped},
+        {true, 5, 5, kInfinity, 5, {}},
+        {true, 5, kNaN, 9, 9, {}},
+        {false, 9, 2, 4, 7.5, Box{4, 2, 9, 7}},
+        {false, -5, -5, kSquare * 2, 5, Box{0, 0, top, 5}},
+        {false, 0, 5, 0, 9, {}},
+        {false, kSquare, 0, kSquare + 5, 5, {}},
+        {false, -kInfinity, 0, 5, 5, {}},
+        {false, 0, 0, kNaN, 5, {}},
+    };
+    for (const Made& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.isLine << ": " << c.x1 << ", " << c.y1 << ", " << c.x2 << ", " << c.y2);
+        Drawing drawing;
+        Unit* const unit = drawing.build(1, c.x1, c.y1, c.x2, c.y2, c.isLine);
+        ASSERT_EQ(unit != nullptr, c.box.has_value());
+        if (!unit) continue;
+        EXPECT_EQ((Box{unit->x1, unit->y1, unit->x2, unit->y2}), *c.box);
+        EXPECT_EQ(unit->flags, c.flags | 0x10000);
+        EXPECT_EQ(unit->extent, std::max(unit->x2 - unit->x1, unit->y2 - unit->y1));
+        SpaceData::BulidLine(unit, &drawing.shown);
+        drawing.index.AddGraphUnit(unit);
+        EXPECT_EQ(drawing.met(-5, -5, kSquare + 5, kSquare + 5).size(), c.filed);
+    }
+}
+
+TEST(MakingUnits, KeepsTheIdsOfItsContainers) {
+    const auto idsOf = [](std::int64_t subEntity, const std::deque<std::int64_t>& containers) {
+        SpaceData index;
+        Unit* unit;
+        index.BulidGraphUnit(false, &containers, subEntity, 0, unit, 1, 1, 2, 2, 1, true, nullptr, true, 0);
+        return Ids(unit->ids, unit->ids + unit->idCount);
+    };
+    EXPECT_THAT(idsOf(7, {8, 9}), ElementsAre(7, 8, 9));
+    EXPECT_THAT(idsOf(0, {8, 9}), IsEmpty());
+    EXPECT_THAT(idsOf(7, {8, 0}), IsEmpty());
+    EXPECT_EQ(idsOf(7, std::deque<std::int64_t>(65534, 1)).size(), 65535u);
+    EXPECT_THAT(idsOf(7, std::deque<std::int64_t>(65535, 1)), IsEmpty()) << "more than a unit can count";
+}
+
+TEST(MakingUnits, TakesBackTheLastOne) {
+    Drawing drawing;
+    for (const bool named : {true, false}) {
+        Unit* const first = drawing.line(1, 5, 5, 9, 9);
+        Unit* const second = drawing.line(2, 20, 5, 29, 9, first);
+        drawing.index.Free(second, true, named ? first : nullptr);
+        EXPECT_EQ(first->next, nullptr);
+        EXPECT_THAT(drawing.met(), ElementsAre(1)) << "the rest of the entity stays";
+        drawing.index.ReSet();
+    }
+}
+
+TEST(MakingUnits, LooseOnesBelongToTheCaller) {
+    const long long before = platform::test::live(platform::Resource::pool);
+    const std::deque<std::int64_t> containers{3};
+    SpaceData index;
+    Unit *first, *second;
+    index.BulidGraphUnit(false, &containers, 1, 0, first, 1, 1, 2, 2, 1, false, nullptr, true, 0);
+    index.BulidGraphUnit(false, &containers, 1, 0, second, 1, 1, 2, 2, 1, false, first, true, 0);
+    index.ReSet();
+    EXPECT_EQ(second->prev, first);
+    index.Free(second, false, first);
+    EXPECT_EQ(first->next, nullptr);
+    platform::test::fail(platform::Resource::pool);
+    EXPECT_FALSE(index.BulidGraphUnit(false, &containers, 1, 0, second, 1, 1, 2, 2, 1, false, first, true, 0));
+    EXPECT_EQ(first->next, nullptr);
+    index.Free(first, false, nullptr);
+    EXPECT_EQ(platform::test::live(platform::Resource::pool), before);
+}
+
+// Whatever comes in, what is left lies in the square, and clipping ends.
+TEST(LineClip, OfAnySegment) {
+    std::mt19937_64 random(3);
+    const double odd[] = {0, -0.0, 1, -1e-300, 0.5, kSquare, kSquare + 1e-6, -3e9, 1e200, -1e308, kInfinity, kNaN};
+    const auto any = [&] {
+        return random() % 2 ? odd[random() % std::size(odd)] : kSquare * (random() % 5 / 2.0 - 0.7);
+    };
+    for (int i = 0; i < 100'000; ++i) {
+        const double in[] = {any(), any(), any(), any()};
+        double out[4];
+        SpaceData::Code code1, code2;
+        const bool left = SpaceData::LineClipDoubleNoModifyParam(in[0], in[1], in[2], in[3], out[0], out[1], out[2],
+                                                                 out[3], code1, code2);
+        for (const double v : out)
+            ASSERT_TRUE(left ? v >= 0 && v <= kSquare : v == SpaceData::c_uiInvalid)
+                << in[0] << ", " << in[1] << ", " << in[2] << ", " << in[3] << ": " << v;
+    }
+}
+
+// ---- Selection ------------------------------------------------------------------------------------------------------
+
+TEST(Selection, ByTheUnitsOfAnEntity) {
+    Drawing drawing;
+    Unit* const first = drawing.line(1, 10, 10, 20, 20);
+    drawing.line(1, 100, 10, 110, 20, first);
+    drawing.line(2, 12, 10, 18, 20);
+    const struct {
+        SpaceData::GetFlag flag;
+        double x1, y1, x2, y2;
+        Ids entities, units;
+    } cases[] = {
+        {SpaceData::kBox, 0, 0, 200, 50, {2, 1}, {2, 1, 1}},
+        {SpaceData::kWindow, 0, 0, 200, 50, {2, 1}, {2, 1, 1}},
+        {SpaceData::kWindow, 0, 0, 50, 50, {2}, {2, 1}},  // half of the first lies outside
+        {SpaceData::kCross, 50, 0, 105, 50, {1}, {1}},
+        {SpaceData::kCross, 10, 18, 12, 20, {}, {}},  // in the corner of a box, off its line
+        {SpaceData::kBox, 10, 18, 12, 20, {1}, {1}},
+        {SpaceData::kBox, 20, 0, 100, 50, {}, {}},  // touched only
+        {SpaceData::kCross, 105, 50, 50, 0, {1}, {1}},
+        {SpaceData::kCrossPolyline, 0, 0, 200, 50, {}, {}},  // needs a polygon
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.flag << ": " << c.x1 << ", " << c.y1 << ", " << c.x2 << ", " << c.y2);
+        EXPECT_EQ(idsOf(drawing.select(c.x1, c.y1, c.x2, c.y2, c.flag)), c.entities);
+        EXPECT_EQ(idsOf(drawing.units(c.x1, c.y1, c.x2, c.y2, c.flag)), c.units);
+    }
+    SpaceData::ModifyDisplayOrder(first->next, 0);
+    EXPECT_THAT(idsOf(drawing.select(0, 0, 200, 50)), ElementsAre(2)) << "the lowest class is only displayed";
+}
+
+TEST(Selection, InATurnedRectangle) {
+    Drawing drawing;
+    drawing.line(1, 1000, 1000, 1010, 1010);
+    drawing.line(2, 1040, 1000, 1050, 1010);  // in the box round the turned rectangle only
+    const auto found = [&](SpaceData::GetFlag flag) {
+        return idsOf(drawing.select(1005, 975, 1005, 1035, flag, M_PI / 4));
+    };
+    EXPECT_THAT(found(SpaceData::kCross), ElementsAre(1));
+    EXPECT_THAT(found(SpaceData::kWindow), ElementsAre(1));
+}
+
+TEST(Selection, InAPolygon) {
+    Drawing drawing;
+    drawing.line(1, 10, 10, 20, 20);
+    drawing.line(2, 60, 60, 70, 70);  // in the notch
+    drawing.line(3, 5, 45, 60, 50);   // leaves it
+    const std::vector<KtGePoint2d> polygon{{0, 0}, {100, 0}, {50, 40}, {40, 100}, {0, 100}};
+    const auto found = [&](SpaceData::GetFlag flag, const std::vector<KtGePoint2d>& points) {
+        return idsOf(Drawing::Cursor(drawing.index.Get(points, flag)));
+    };
+    EXPECT_THAT(found(SpaceData::kCrossPolyline, polygon), ElementsAre(3, 1));
+    EXPECT_THAT(found(SpaceData::kWindowPolyline, polygon), ElementsAre(1));
+    EXPECT_THAT(found(SpaceData::kBox, polygon), IsEmpty());
+    EXPECT_THAT(found(SpaceData::kCrossPolyline, {{0, 0}, {100, 100}}), IsEmpty());
+}
+
+TEST(Selection, OfAPointOnAPolygonsEdge) {
+    Drawing drawing;
+    const std::vector<KtGePoint2d> square{{0, 0}, {10, 0}, {10, 10}, {0, 10}};
+    for (const KtGePoint2d p : {KtGePoint2d(10, 5), KtGePoint2d(5, 10), KtGePoint2d(10, 10)}) {
+        Unit* const dot = drawing.line(1, p.x, p.y, p.x, p.y);
+        EXPECT_TRUE(drawing.index.isNeedGetForCrossPolyline(square, dot)) << p.x << ", " << p.y;
+    }
+}
+
+TEST(Selection, GivesWayToTheMouse) {
+    struct Nobody : platform::Receiver {
+        LRESULT receive(UINT, WPARAM, LPARAM) override { return 0; }
+    };
+    Drawing drawing;
+    drawing.line(1, 10, 10, 20, 20);
+    const auto find = [&](double angle) {
+        return idsOf(Drawing::Cursor(drawing.index.GetForFastExitWhenMessage(0, 0, 99, 99, SpaceData::kBox, angle)));
+    };
+    const HWND window = platform::AddReceiver(std::make_shared<Nobody>());
+    PostMessageW(window, WM_KEYDOWN, 0, 0);
+    EXPECT_THAT(find(0), ElementsAre(1));
+    EXPECT_THAT(find(0.1), ElementsAre(1));
+    PostMessageW(window, WM_MOUSEMOVE, 0, 0);
+    EXPECT_THAT(find(0), IsEmpty());
+    EXPECT_THAT(find(0.1), IsEmpty());
+    EXPECT_THAT(idsOf(drawing.select(0, 0, 99, 99)), ElementsAre(1));
+}
+
+// ---- Display --------------------------------------------------------------------------------------------------------
+
+TEST(Display, ChainsByOrderClassAndHighlight) {
+    Drawing drawing;
+    for (const unsigned i : {0, 1, 2, 3}) SpaceData::ModifyDisplayOrder(drawing.line(i, 10, 10, 20, 20), i << 16);
+    drawing.line(5, 10, 10, 20, 20)->flags |= SpaceData::c_uiFlagNoDisplay;
+    Unit* const both = drawing.line(6, 10, 10, 20, 20);
+    both->flags |= SpaceData::c_uiFlagNoDisplay;
+    SpaceData::SetEntityDisplayDataVirtualFalg(both, true);
+
+    std::vector<Unit*> chains{both};
+    Unit* highlighted = nullptr;
+    const auto expectChains = [&] {
+        ASSERT_EQ(chains.size(), 4u);
+        for (const int i : {0, 1, 2, 3}) EXPECT_THAT(idsOf(chains[i]), ElementsAre(i));
+    };
+    EXPECT_TRUE(drawing.index.GetForDisplayAndVirtual(0, 0, 99, 99, chains, highlighted));
+    expectChains();
+    EXPECT_THAT(idsOf(highlighted), ElementsAre(6));
+    EXPECT_TRUE(drawing.index.GetForDisplayNoVirtual(0, 0, 99, 99, chains));
+    expectChains();
+    EXPECT_TRUE(drawing.index.GetForDisplayOnlyVirtual(0, 0, 99, 99, highlighted));
+    EXPECT_FALSE(drawing.index.GetForDisplayOnlyVirtual(20, 0, 99, 99, highlighted));
+    EXPECT_TRUE(drawing.index.GetForDisplayNoVirtual(20, 0, 99, 99, chains)) << "also when nothing is there";
+    EXPECT_FALSE(drawing.index.GetForDisplayNoVirtual(-9, 0, 0, 99, chains));
+    EXPECT_TRUE(chains.empty());
+    EXPECT_THAT(drawing.met(-1000, -1000, 99, 99), ElementsAre(1)) << "a view beyond the square";
+}
+
+// ---- Picks ----------------------------------------------------------------------------------------------------------
+
+TEST(Pick, TheEntityOnTop) {
+    Drawing drawing;
+    Unit* const lower = drawing.line(1, 100, 100, 200, 200);
+    Unit* const upper = drawing.line(2, 100, 200, 200, 100);
+    Unit* const sibling = drawing.line(2, 145, 140, 146, 190, upper);
+    EXPECT_EQ(drawing.pick(150.9, 150.9, 1), upper) << "the point is truncated";
+    EXPECT_EQ(drawing.pick(110, 110, 1), lower);
+    EXPECT_EQ(drawing.pick(145, 160, 1), sibling);
+    EXPECT_EQ(drawing.pick(130, 160, 1), nullptr);
+    lower->drawOrder = upper->drawOrder;
+    EXPECT_EQ(drawing.pick(150, 150, 1), lower) << "of equals the one met first";
+}
+
+// The square round the point has its sides along the screen's, and so has the box in which units are looked for.
+TEST(Pick, InATurnedView) {
+    Drawing drawing;
+    Unit* const line = drawing.line(1, 1000, 1000, 3000, 1000);
+    const double angle = M_PI / 4;
+    drawing.view.ZoomW(0, 0, 100, 100, &angle);
+    EXPECT_EQ(drawing.pick(2000, 1009, 10), line);
+    EXPECT_EQ(drawing.pick(2000, 1012, 10), nullptr);
+}
+
+// ---- Cursors --------------------------------------------------------------------------------------------------------
+
+struct Cursors : testing::Test {
+    Drawing drawing;
+    Unit* const first = drawing.line(1, 10, 10, 20, 20);
+    Unit* const second = drawing.line(1, 30, 10, 40, 20, first);
+    Unit* const other = drawing.line(2, 500, 10, 510, 20);
+};
+
+// The result names the first entity twice.
+TEST_F(Cursors, MoveAndRemoveEachEntityOnce) {
+    const auto found = drawing.units(0, 0, 100, 100);
+    EXPECT_THAT(idsOf(found), ElementsAre(1, 1));
+    found->Move(100, 5);
+    EXPECT_EQ(first->x1, 110u);
+    EXPECT_EQ(second->y2, 25u);
+    EXPECT_THAT(drawing.met(0, 0, 100, 100), IsEmpty());
+    EXPECT_THAT(drawing.met(100, 0, 200, 100), ElementsAre(1, 1));
+    found->Del();
+    EXPECT_EQ(found->Data(), nullptr);
+    found->Del();
+    found->Move(1, 1);
+    EXPECT_THAT(drawing.met(), ElementsAre(2));
+}
+
+TEST_F(Cursors, MoveOutOfTheSquare) {
+    drawing.select(0, 0, 100, 100)->Move(-15, 0);
+    EXPECT_EQ(first->x1, 0u);
+    EXPECT_EQ(first->y1, 15u) << "cut along the box's diagonal";
+    EXPECT_TRUE(first->flags & SpaceData::c_uiFlagLineClipped);
+    EXPECT_FALSE(second->flags & SpaceData::c_uiFlagLineClipped);
+    drawing.select(0, 0, 100, 100)->Move(-100, 0);
+    EXPECT_EQ(first->x1, SpaceData::c_uiInvalid);
+    EXPECT_THAT(drawing.met(), ElementsAre(2));
+    const std::unique_ptr<SpaceDataForGetWithExdata> lost(drawing.index.GetWithExdata(1));
+    ASSERT_TRUE(lost) << "it is still there";
+    lost->Del();
+    EXPECT_EQ(drawing.index.GetWithExdata(1), nullptr);
+}
+
+TEST_F(Cursors, SelectFurther) {
+    const auto found = drawing.select(0, 0, 25, 100);
+    EXPECT_THAT(idsOf(found->Get(0, 0, 1000, 100, SpaceData::kBox, false)), ElementsAre(2, 1));
+    EXPECT_THAT(idsOf(found->Get(0, 0, 100, 100, SpaceData::kBox, true)), ElementsAre(1));
+    EXPECT_EQ(found->Get(600, 0, 700, 100, SpaceData::kBox, true), nullptr);
+}
+
+TEST_F(Cursors, FindByValue) {
+    const auto at = [&](double x1, double y1, double x2, double y2, std::int64_t value) {
+        const std::unique_ptr<SpaceDataForGetWithExdata> found(drawing.index.GetWithExdata(x1, y1, x2, y2, value));
+        return found ? found->Data() : nullptr;
+    };
+    EXPECT_EQ(at(500, 10, 510, 20, 2), other);
+    EXPECT_EQ(at(0, 0, kSquare, kSquare, 2), other) << "anywhere in the rectangle";
+    EXPECT_EQ(at(500, 10, 510, 20, 7), nullptr);
+    // Filed below the root, since the unit before was, although it reaches the border of two of the root's cells.
+    for (int i = 0; i < 40; ++i) drawing.line(100 + i, kCell - 1000 * i - 100, 5, kCell - 1000 * i - 90, 10);
+    Unit* const atBorder = drawing.line(3, kCell - 10, 5, kCell, 10);
+    EXPECT_EQ(at(kCell - 10, 5, kCell, 10, 3), atBorder);
+}
+
+// A query knows the units that it has handled by one of 255 stamps.
+TEST(Index, FindsAUnitAfterAnyNumberOfQueries) {
+    Drawing drawing;
+    drawing.line(1, 5, 5, 9, 9);
+    drawing.line(2, kCell * 3, 5, kCell * 3 + 5, 9);
+    for (int others = 250; others < 260; ++others) {
+        EXPECT_THAT(drawing.met(0, 0, 50, 50), ElementsAre(1)) << others;
+        for (int i = 0; i < others; ++i) drawing.met(kCell * 3, 0, kCell * 3 + 50, 50);
+        EXPECT_THAT(drawing.met(0, 0, 50, 50), ElementsAre(1)) << others;
+    }
+}
+
+TEST(Index, StartsAnewAfterAReset) {
+    Drawing drawing;
+    for (int round = 0; round < 3; ++round) {
+        for (int i = 0; i < 5000; ++i) drawing.line(i, i, 5, i + 10, 9);
+        EXPECT_EQ(drawing.met().size(), 5000u);
+        EXPECT_TRUE(drawing.index.ReSet());
+        EXPECT_THAT(drawing.met(), IsEmpty());
+        EXPECT_EQ(drawing.index.GetWithExdata(1), nullptr);
+    }
+}
+
+}  // namespace
