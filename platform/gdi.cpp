@@ -38,8 +38,7 @@ std::unique_ptr<CGdiObject> PaletteObject::newWrapper() const { return std::make
 BOOL CPen::CreatePen(int style, int width, COLORREF colour) { return own(makeObject<PenObject>(style, width, colour)); }
 
 BitmapObject::BitmapObject(int w, int h, bool bottomUp)
-    : GdiObject(kind),
-      pixels(static_cast<DWORD*>(std::calloc(static_cast<std::size_t>(w) * h, sizeof(DWORD))), &std::free) {
+    : GdiObject(kind), pixels(platform::newPixels(static_cast<std::size_t>(w) * h)) {
     if (pixels) surface = {bottomUp ? pixels.get() + std::size_t(h - 1) * w : pixels.get(), bottomUp ? -w : w, w, h};
 }
 

@@ -1,10 +1,10 @@
 // Pens, brushes, bitmaps, regions and palettes: the objects that a device context draws with.
 #pragma once
 #include <array>
-#include <cstdlib>
 #include <memory>
 #include <variant>
 
+#include "platform/pixel_block.h"
 #include "platform/resource.h"
 #include "platform/surface.h"
 
@@ -85,7 +85,7 @@ struct BitmapObject : GdiObject {
     // All zero, w and h at least 1; without pixels when memory is short. See newBitmap.
     BitmapObject(int w, int h, bool bottomUp);
     std::unique_ptr<CGdiObject> newWrapper() const override;
-    const std::unique_ptr<DWORD, decltype(&std::free)> pixels;
+    const platform::PixelBlock pixels;
     platform::Surface surface;
 };
 // Null when a side is below 1 or memory is short.

@@ -193,6 +193,15 @@ TEST(Bitmap, FailsWhenItCannotBeMade) {
     EXPECT_EQ(live(Resource::bitmap), 0);
 }
 
+TEST(Bitmap, IsBlackInUsedMemoryToo) {
+    for (int i = 0; i < 2; ++i) {
+        Memory dc(1024, 600);
+        EXPECT_EQ(picture::painted(dc.surface()), 0);
+        const RECT whole{0, 0, 1024, 600};
+        dc.FillSolidRect(&whole, white);
+    }
+}
+
 TEST(Bitmap, RowsOfASectionCountFromTheBottom) {
     const BITMAPINFOHEADER header{40, 3, 2, 1, 32, BI_RGB, 0, 0, 0, 0, 0};
     void* bits = nullptr;

@@ -1,0 +1,61 @@
+#include "platform/pixel_block.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include <mutex>
+#include <vector>
+
+namespace platform {
+namespace {
+// Pictures come and go with every paint, and the fresh pages of a new one take longer than what is drawn on it. So the
+// last ones that went are kept for the next. Small ones the allocator keeps by itself.
+class SparePixels {
+public:
+    DWORD* take(std::size_t count) {
+        const std::lock_guard lock(mutex_);
+        const auto found =
+            std::find_if(spare_.begin(), spare_.end(), [count](const Block& block) { return block.count == count; });
+        if (found == spare_.end()) return nullptr;
+        DWORD* const pixels = found->pixels;
+        kept_ -= count;
+        spare_.erase(found);
+        return pixels;
+    }
+    void keep(DWORD* pixels, std::size_t count) {
+        const std::lock_guard lock(mutex_);
+        spare_.push_back({pixels, count});
+        for (kept_ += count; kept_ > kMost; spare_.erase(spare_.begin())) {
+            kept_ -= spare_.front().count;
+            std::free(spare_.front().pixels);
+        }
+    }
+
+private:
+    static constexpr std::size_t kMost = 16 << 20;  // pixels, 64 MB
+    struct Block {
+        DWORD* pixels;
+        std::size_t count;
+    };
+    std::mutex mutex_;
+    std::vector<Block> spare_;  // the oldest first
+    std::size_t kept_ = 0;
+};
+
+SparePixels& sparePixels() {
+    static auto& spare = *new SparePixels;  // never destroyed: bitmaps may end after everything else
+    return spare;
+}
+bool isLarge(std::size_t count) { return count >= 1 << 18; }
+}  // namespace
+
+PixelBlock newPixels(std::size_t count) {
+    DWORD* const spare = isLarge(count) ? sparePixels().take(count) : nullptr;
+    if (spare) std::memset(spare, 0, count * sizeof(DWORD));
+    return {spare ? spare : static_cast<DWORD*>(std::calloc(count, sizeof(DWORD))), {count}};
+}
+
+void GiveBackPixels::operator()(DWORD* pixels) const {
+    isLarge(count) ? sparePixels().keep(pixels, count) : std::free(pixels);
+}
+}  // namespace platform

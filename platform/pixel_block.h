@@ -1,0 +1,16 @@
+// The memory behind bitmaps.
+#pragma once
+#include <memory>
+
+#include "platform/types.h"
+
+namespace platform {
+struct GiveBackPixels {
+    std::size_t count = 0;
+    void operator()(DWORD* pixels) const;
+};
+using PixelBlock = std::unique_ptr<DWORD, GiveBackPixels>;
+
+// All zero; null when memory is short.
+PixelBlock newPixels(std::size_t count);
+}  // namespace platform
