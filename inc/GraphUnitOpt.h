@@ -1,0 +1,274 @@
+// The graph-unit builder. The host hands over the lines, curves, fills, pictures and texts of its entities in document
+// coordinates; the builder turns them into units of one display's index, as fine as its view shows them now.
+//
+//     GraphUnitOpt builder(display, true);
+//     builder.ReInitOpt(entityId);
+//     builder.SetDisplayParam(&look);
+//     builder.Line({0, 0}, {10, 5});
+//
+// What lies outside the index square is left out, without an error. Angles are radians, counter-clockwise. A length or
+// point in L is said to be so.
+#pragma once
+#include <array>
+#include <string>
+#include <vector>
+
+#include "inc/KernelType.h"
+#include "inc/SpaceData.h"
+#include "kt-api/KtArray.h"
+
+class KtGeCircArc2d;
+class KtGeEllipArc2d;
+class KtGeNurbCurve2d;
+class KyViewData;
+struct OUTLINETEXTMETRICW;
+
+class GraphUnitOpt {
+public:
+    using Unit = SpaceData::stuGraphUnit;
+
+    // The index takes the units, or with toSearchSpace off OnAddGraphUnitData does. The display must live on.
+    GraphUnitOpt(void* display, bool toSearchSpace);
+
+    // ---- The entity that is being built ----------------------------------------------------------------------------
+
+    // Its units form one chain and have the id as their exdata. The display parameters must be set anew.
+    void ReInitOpt(std::int64_t entityId) {
+        entityId_ = entityId;
+        lastUnit_ = nullptr;
+        displayParam_ = nullptr;
+    }
+    void ReSubEntityInitOpt(std::int64_t subEntityId) { subEntityId_ = subEntityId; }
+    void SetDisplayParam(const Ky::stuDisplayParam* param) { displayParam_ = param; }  // read by every operation
+    const Ky::stuDisplayParam* GetDisplayParam() const { return displayParam_; }
+    // The most elements of a line type along one segment, 2,000 at first; what is left is drawn solid. Below 0: no
+    // limit.
+    void SetMaxDashedLineNum(int number) { maxDashes_ = number; }
+
+    void* DisplayHandle() const { return display_; }
+    KyViewData* GetViewData() const { return view_; }
+    Unit* GetLastGraphUnitData() const { return lastUnit_; }
+
+    void FreeGraphUnit(Unit* unit);               // the one made last, unlinked from the one before it
+    void FreeGraphUnitNoPrvGraph(Unit* unit);     // the units before it may be gone
+    static void FreeGraphUnitStatic(Unit* unit);  // one that is in no index
+
+    // ---- Single units ----------------------------------------------------------------------------------------------
+    // An image, a document, the data of an owner-drawn item and a viewport's display belong to the unit from now on.
+    // They end at once when no unit is made.
+
+    void Point(const KtGePoint3d& point);  // points are no units: an assertion
+    void Line(const KtGePoint3d& from, const KtGePoint3d& to);
+    void Line(const KtGePoint2d& from, const KtGePoint2d& to);
+    void SelectLine(const KtGePoint3d& from, const KtGePoint3d& to);
+    // A square mark of a fixed size in pixels.
+    void PermanentGrid(KtGePoint3d centre, int halfSize, COLORREF colour);
+    // Corners 1 to 4 are the width of the picture, 1 to 2 its height. The pointer ends null when no unit is made.
+    void Image(const KtGePoint2d& corner1, const KtGePoint2d& corner2, const KtGePoint2d& corner3,
+               const KtGePoint2d& corner4, Gdiplus::Image*& image, const std::vector<KtGePoint2d>& clip);
+    void Ole(const KtGePoint2d& corner1, const KtGePoint2d& corner2, const KtGePoint2d& corner3,
+             const KtGePoint2d& corner4, COleDocument* document, COleClientItem* item);
+    void OwnerDraw(KtGePoint2d corner1, const KtGePoint2d& corner2, void* data,
+                   SpaceData::stuOwnerDrawPropery::DrawCallback draw,
+                   SpaceData::stuOwnerDrawPropery::FreeCallback release, bool drawOnDevices, bool drawFrame);
+    // Shows another display; a boundary of more than 5,120 points is left out.
+    void ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corner2, const KtArray<KtGePoint3d>& boundary,
+                  void* display, double viewValue);
+
+    // ---- Curves ----------------------------------------------------------------------------------------------------
+
+    void circle(KtGePoint3d centre, double radius);
+    void Ellipse(KtGePoint2d centre, double a, double b, double rotation);
+    void Arc(const KtGePoint2d& centre, double radius, double startAngle, double endAngle);  // angles from 0 to 2 pi
+
+    // How large a length appears, from 0 to 1000, and the degrees of a chord of a curve with that radius.
+    int CalcDisperseViewRadius(double radius) const;
+    static const std::array<std::int16_t, 1008> c_aryDisperseCircleAngle;
+    static const std::array<double, 361> c_arySinValue, c_aryCosValue;  // of whole degrees, to six decimals
+    // How far the chords then stray from the circle.
+    double ToolCalcDisperseApproxEps(double radius) const;
+
+    // These add a curve's points, from its start to its end, as fine as the view shows it, and give its box. True when
+    // there is any point.
+    bool ToolDisperseCircle(KtGePoint2d centre, double radius, KtArray<KtGePoint2d>& points, KtGePoint2d& min,
+                            KtGePoint2d& max, int viewRadius) const;  // -1: that of the radius
+    bool ToolDisperseArc(const KtGeCircArc2d& arc, KtArray<KtGePoint2d>& points, KtGePoint2d& min, KtGePoint2d& max,
+                         double scale) const;
+    bool ToolDisperseArc(const KtGePoint2d& start, const KtGePoint2d& end, double bulge, KtArray<KtGePoint2d>& points,
+                         KtGePoint2d& min, KtGePoint2d& max) const;
+    bool ToolDisperseEllipArc(const KtGeEllipArc2d& arc, KtArray<KtGePoint2d>& points, KtGePoint2d& min,
+                              KtGePoint2d& max, double radius) const;  // 0 or less: the arc's larger one
+    bool ToolDisperseNurbCurve(const KtGeNurbCurve2d& curve, KtArray<KtGePoint2d>& points, KtGePoint2d& min,
+                               KtGePoint2d& max) const;
+    // For any view; trimmed tells whether a stray end point was dropped.
+    static bool ToolDisperseNurbCurveStatic(const KtGeNurbCurve2d& curve, KtArray<KtGePoint2d>& points,
+                                            KtGePoint2d& min, KtGePoint2d& max, bool& trimmed);
+    // Cuts a segment to the index square; false, the values in L, when nothing is left.
+    bool ToolLineClip(double& x1, double& y1, double& x2, double& y2) const;
+
+    // ---- Polylines and wide lines ----------------------------------------------------------------------------------
+
+    // A complex line type begins again at every vertex or runs on, as its flag says, a simple one as the other.
+    void Lines(const std::vector<KtGePoint2d>& points, bool restartComplexLineType, bool runSimplePatternOn);
+    // These are kept in the index and found there, but not drawn.
+    void ThickLine(const KtGePoint2d& from, const KtGePoint2d& to, double width);
+    void ThickLines(const std::vector<KtGePoint2d>& points, double width);
+    void ThicksLine(KtGePoint2d corner1, KtGePoint2d corner2, KtGePoint2d corner3, KtGePoint2d corner4);
+
+    // ---- Fills -----------------------------------------------------------------------------------------------------
+    // Boxes are given with the smaller corner first.
+
+    struct stuLoop {
+        KtArray<KtGePoint2d> points;  // closed by itself
+        double minX = 0, minY = 0, maxX = 0, maxY = 0;
+        std::int32_t loopType = 0;  // 0 an outer boundary, 1 a hole in the one before it
+    };
+    // A dash of a wide polyline: its outline, its box and its centre segment.
+    struct stuPlDashedFillUnit {
+        double x1, y1, x2, y2, x3, y3, x4, y4;
+        double minX, minY, maxX, maxY;
+        double lineX1, lineY1, lineX2, lineY2;
+    };
+
+    void SolidFill(const std::vector<stuLoop>& loops, double x1, double y1, double x2, double y2,
+                   bool useBackgroundColour, unsigned char alpha, bool drawOutline);
+    void PatternFill(double x1, double y1, double x2, double y2, const std::vector<Ky::stuLineSeg>& pieces);
+    // A segment, the dashes and an arc of a wide polyline. The strokes, which may be null, belong to the unit.
+    void PlLineFill(const std::vector<KtGePoint2d>& outline, double width, KtGePoint2d centreStart,
+                    KtGePoint2d centreEnd, KtGePoint2d min, KtGePoint2d max);
+    void PlDashedLineFill(const std::vector<stuPlDashedFillUnit>& pieces, KtGePoint2d min, KtGePoint2d max,
+                          double width, SpaceData::stuShxTextProperyUnit* strokes);
+    void PlArcFill(const KtGePoint2d& centre, double radius, double startAngle, double endAngle,
+                   const std::vector<KtGePoint2d>& outline, double width, const KtGePoint2d& min,
+                   const KtGePoint2d& max);
+    void PlDashedArcFill(const std::vector<stuPlDashedFillUnit>& pieces, double width);  // makes no unit
+
+    // ---- Text ------------------------------------------------------------------------------------------------------
+
+    enum TextHorzMode : int { kTextLeft = 0, kTextCenter = 1, kTextRight = 2, kTextMid = 4 };
+    enum TextVertMode : int { kTextBase = 0, kTextVertMid = 2, kTextTop = 3 };
+
+    // In stroke fonts, by their ids; kTextCenter leaves out spaces round the text. The matrix, which may be null, acts
+    // last.
+    void ShxText(const KtGePoint2d& insertion, CString text, TextHorzMode horizontal, TextVertMode vertical,
+                 std::int64_t textFont, std::int64_t bigFont, double height, double rotation, double widthFactor,
+                 double oblique, bool upsideDown, bool backward, bool, const KtGeMatrix2d* matrix);
+    // The strokes stay in document coordinates, arcs as arcs. Such a unit isn't drawn.
+    void ShxTextEx(const KtGePoint2d& insertion, CString text, TextHorzMode horizontal, TextVertMode vertical,
+                   std::int64_t textFont, std::int64_t bigFont, double height, double rotation, double widthFactor,
+                   double oblique, bool upsideDown, bool backward, bool, const KtGeMatrix2d* matrix);
+    // One unit a character.
+    void TrueTypeText(const KtGePoint2d& insertion, CString text, TextHorzMode horizontal, TextVertMode vertical,
+                      CString face, bool bold, int, int pitchAndFamily, double oblique, double height, double rotation,
+                      double widthFactor, bool upsideDown, bool backward, bool, const KtGeMatrix2d* matrix);
+
+    // The text or, when its code isn't 0, the shape on a line type. The strokes belong to the caller; null for none.
+    SpaceData::stuShxTextProperyUnit* CreateComplexDashedLineText(const KtGePoint2d& anchor, CString text,
+                                                                  std::int64_t textFont, std::int64_t bigFont,
+                                                                  double scale, double rotation, double widthFactor,
+                                                                  double offsetX, double offsetY, int shapeCode) const;
+
+    // Where the base line of a text of that width starts before it is turned, and what then places it.
+    static bool ComputeText(const KtGePoint2d& insertion, double width, TextHorzMode horizontal, TextVertMode vertical,
+                            double height, double rotation, double oblique, bool upsideDown, bool backward, bool,
+                            const KtGeMatrix2d* matrix, KtGePoint2d& start, KtGeMatrix2d& placement);
+    // How high the capital A of the selected font is; false when it can't be read.
+    static bool GetOtmAscent(CDC* context, double& ascent);
+    // Has the text double-byte characters in the ANSI code page?
+    static bool IsHz(const CString& text);
+    static bool IsHz2(const unsigned short* text);
+
+    static constexpr unsigned c_uiMaxCoordArraySize = 5120;  // points of a dash run, of a viewport's boundary
+    static constexpr unsigned c_uiUintSize = 4;
+    static constexpr double c_dMinLineTypeSpace = 4096.0;  // in L; a shorter pattern is drawn solid
+
+    // Is the entity's line type long enough to show?
+    bool TestCurrentIsDrawDashedLine() const;
+
+protected:
+    // Gets the units of a builder that doesn't fill the index, and owns them.
+    virtual void OnAddGraphUnitData(Unit* unit);
+    void AddGraphUnitData(Unit* unit);
+
+    // ---- The records of units --------------------------------------------------------------------------------------
+    // Each belongs to the caller until a unit has it.
+
+    // In L, from here to the arcs. Those in quarters must lie in the index square.
+    SpaceData::stuDisperseCirclePropery* CreateDisperseCircle(const KtGePoint3d& centre, double radius) const;
+    SpaceData::stuQuarteredDisperseCirclePropery* CreateQuarteredDisperseCircle(const KtGePoint3d& centre,
+                                                                                double radius) const;
+    SpaceData::stuDisperseEllipsePropery* CreateDisperseEllipse(const KtGePoint2d& centre, double a, double b,
+                                                                double rotation) const;
+    SpaceData::stuQuarteredDisperseEllipsePropery* CreateQuarteredDisperseEllipse(const KtGePoint2d& centre, double a,
+                                                                                  double b, double rotation) const;
+
+    // With a line type, null when nothing is left. That of a segment begins again with every segment, at its left end;
+    // one too short for it gives null, or with keepShort one solid piece. lastRun may be null.
+    using Pattern = std::vector<double>;
+    using ComplexLineType = std::vector<Ky::stuComplexLineTypeUnit>;
+    using DashedLine = SpaceData::stuDashedLinePropery;
+    DashedLine* CreateDashedLine(double x1, double y1, double x2, double y2, const Pattern* pattern, bool keepShort,
+                                 SpaceData::stuDashedLineProperyUnit** lastRun) const;
+    DashedLine* CreateComplexDashedLine(double x1, double y1, double x2, double y2, const ComplexLineType* lineType,
+                                        bool keepShort, SpaceData::stuDashedLineProperyUnit** lastRun) const;
+    DashedLine* CreateDashedCircle(const KtGePoint3d& centre, double radius, const Pattern* pattern) const;
+    DashedLine* CreateComplexDashedCircle(const KtGePoint3d& centre, double radius,
+                                          const ComplexLineType& lineType) const;
+    DashedLine* CreateDashedEllipse(const KtGePoint2d& centre, double a, double b, double rotation,
+                                    const Pattern* pattern) const;
+    DashedLine* CreateComplexDashedEllipse(const KtGePoint2d& centre, double a, double b, double rotation,
+                                           const ComplexLineType& lineType) const;
+
+    // In document coordinates; the polylines give their box in L.
+    SpaceData::stuDisperseArcPropery* CreateDisperseArc(const KtGePoint2d& centre, double radius, double startAngle,
+                                                        double endAngle) const;
+    DashedLine* CreateDashedArc(const KtGePoint2d& centre, double radius, double startAngle, double endAngle,
+                                const Pattern* pattern) const;
+    DashedLine* CreateComplexDashedArc(const KtGePoint2d& centre, double radius, double startAngle, double endAngle,
+                                       const ComplexLineType& lineType) const;
+    SpaceData::stuLinesPropery* CreateLines(const std::vector<KtGePoint2d>& points, double& minX, double& minY,
+                                            double& maxX, double& maxY) const;
+    DashedLine* CreateDashedLines(const std::vector<KtGePoint2d>& points, double& minX, double& minY, double& maxX,
+                                  double& maxY, const Pattern* pattern) const;
+    DashedLine* CreateContinueDashedLines(const std::vector<KtGePoint2d>& points, double& minX, double& minY,
+                                          double& maxX, double& maxY, const Pattern* pattern) const;
+    DashedLine* CreateComplexDashedLines(const std::vector<KtGePoint2d>& points, double& minX, double& minY,
+                                         double& maxX, double& maxY, const ComplexLineType* lineType,
+                                         bool restart) const;
+
+    // ---- TrueType characters ---------------------------------------------------------------------------------------
+
+    // A glyph as GetGlyphOutlineW gives it, at 2048 design units an em.
+    struct stuTrueTypeOutline {
+        std::uint32_t size = 0;
+        std::int16_t advance = 0;
+        std::uint32_t code = 32;
+        const BYTE* data = nullptr;
+    };
+    // The matrix takes design units to the document.
+    void AddTrueTypeChar(const stuTrueTypeOutline& outline, KtGeMatrix2d matrix, double emHeight, bool rotated,
+                         double xScale, double yScale, int code, int pitchAndFamily, const wchar_t* face, bool bold,
+                         bool underline, BYTE charSet);
+    OUTLINETEXTMETRICW* ttfGetOutlineTextMetrics(CDC* context);  // null without; a BYTE array for the caller to delete
+
+private:
+    struct Place;
+    template <class Attach>
+    bool emit(const Place& place, Attach attach);
+
+    std::int64_t entityId_ = 0;
+    Unit* lastUnit_ = nullptr;
+    void* display_;
+    KyViewData* view_;
+    SpaceData* index_;
+    std::int64_t subEntityId_ = 0;
+    bool toSearchSpace_;
+    const Ky::stuDisplayParam* displayParam_ = nullptr;
+    int maxDashes_ = 2000;
+};
+
+// A builder that fills the index.
+class GraphUnitOptForSearchSpace : public GraphUnitOpt {
+public:
+    explicit GraphUnitOptForSearchSpace(void* display) : GraphUnitOpt(display, true) {}
+};

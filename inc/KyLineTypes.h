@@ -1,0 +1,46 @@
+// Lay line types along segments, as lists of drawn pieces. A length above 0 is a dash, one below 0 a gap; the pattern
+// repeats. Pieces are added to what the lists hold already; a piece without length is a dot.
+//
+// A pattern of one element, and a segment shorter than 0.0001, are drawn solid. So is what a segment has left after
+// 3,000 elements.
+#pragma once
+#include <vector>
+
+#include "inc/KernelType.h"
+#include "inc/SpaceData.h"
+#include "kt-api/KtArray.h"
+#include "kyge/KtGeMatrix2d.h"
+
+class GraphUnitOpt;
+
+namespace KyT {
+// The pattern begins with the segment. A segment of which nothing was drawn is drawn solid when the list is empty, too.
+// showGapMarks: short marks for gaps at the segment's ends. Always true.
+bool CalcDashedLine(double x1, double y1, double x2, double y2, const KtArray<double>& pattern,
+                    std::vector<Ky::stuLineSeg>& pieces, bool showGapMarks);
+bool CalcDashedLine(double x1, double y1, double x2, double y2, const std::vector<double>& pattern,
+                    std::vector<Ky::stuLineSeg>& pieces, bool showGapMarks);
+
+// The pattern runs on from segment to segment: the caller starts with element 0 and nothing used of it, and passes both
+// on. drawToEnd: the segment's last piece is drawn in a gap, too; pendingGaps, which may be null, keeps that gap's
+// parts on earlier segments, to be drawn with it. True when the list isn't empty.
+bool CalcDashedLine2(double x1, double y1, double x2, double y2, const std::vector<double>& pattern,
+                     std::vector<Ky::stuLineSeg>& pieces, int& elementIndex, double& elementUsed, bool drawToEnd);
+bool CalcDashedLine2(double x1, double y1, double x2, double y2, const KtArray<double>& pattern,
+                     std::vector<Ky::stuLineSeg>& pieces, int& elementIndex, double& elementUsed, bool drawToEnd,
+                     std::vector<Ky::stuLineSeg>* pendingGaps);
+
+// The same with texts and shapes, whose strokes go into a chain that belongs to the caller; textTail and textHead are
+// its last and first stroke, both null at first. An item is drawn where its element begins, once, and only when the
+// next element still fits into the segment. The matrix, which may be null, applies to the items alone.
+bool CalcComplexDashedLine(double x1, double y1, double x2, double y2,
+                           const std::vector<Ky::stuComplexLineTypeUnit>& pattern, const GraphUnitOpt* builder,
+                           std::vector<Ky::stuLineSeg>& pieces, SpaceData::stuShxTextProperyUnit*& textTail,
+                           SpaceData::stuShxTextProperyUnit*& textHead, bool showGapMarks, const KtGeMatrix2d* matrix);
+// toDocument: the segment is given in L.
+bool CalcComplexDashedLine2(double x1, double y1, double x2, double y2,
+                            const std::vector<Ky::stuComplexLineTypeUnit>& pattern, const GraphUnitOpt* builder,
+                            std::vector<Ky::stuLineSeg>& pieces, SpaceData::stuShxTextProperyUnit*& textTail,
+                            SpaceData::stuShxTextProperyUnit*& textHead, int& elementIndex, double& elementUsed,
+                            bool drawToEnd, const KtGeMatrix2d* matrix, bool toDocument);
+}  // namespace KyT
