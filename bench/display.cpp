@@ -47,9 +47,10 @@ struct View {
         property.color = Ky::stuPixel(0xFF8000);
         const KyViewData& view = *KyDisplay::ViewData(display);
         SpaceData& index = *KyDisplay::TraitsSearchSpace(display);
+        const std::deque<std::int64_t> noContainers;
         for (const Line& l : lines()) {
             SpaceData::stuGraphUnit* unit;
-            if (!index.BulidGraphUnit(false, nullptr, 0, 0, unit, view.DxToLx(l.x1), view.DyToLy(l.y1),
+            if (!index.BulidGraphUnit(false, &noContainers, 0, 0, unit, view.DxToLx(l.x1), view.DyToLy(l.y1),
                                       view.DxToLx(l.x2), view.DyToLy(l.y2), 1, true, nullptr, true, 0x10000))
                 continue;
             SpaceData::BulidLine(unit, &property);

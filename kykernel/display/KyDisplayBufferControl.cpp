@@ -10,6 +10,7 @@
 #include "inc/KyTempDisplayObjectControl.h"
 #include "inc/KyViewBase.h"
 #include "inc/KyViewData.h"
+#include "inc/ScopedValue.h"
 #include "platform/system.h"
 
 using Unit = SpaceData::stuGraphUnit;
@@ -41,11 +42,7 @@ template <class Draw>
 void drawUnits(void* display, std::vector<Unit*>& chains, Draw draw) {
     Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
     if (!record || std::count(chains.begin(), chains.end(), nullptr) == std::ssize(chains)) return;
-    struct Mark {
-        explicit Mark(bool& flag) : flag(flag), before(std::exchange(flag, true)) {}
-        ~Mark() { flag = before; }
-        bool &flag, before;
-    } const mark(record->isDrawing);
+    const ScopedValue drawing(record->isDrawing, true);
     GraphUnitDraw painter(chains, *record->m_pViewData);
     draw(painter);
 }
@@ -158,16 +155,20 @@ void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy, void* disp
 }
 
 bool KyDisplayObjectBufferManager::drawStrip(const Ky::stuOffsetDisplayInvalidRect& strip, void* display) {
+    const int right = m_pBuffer->GetWidth(), bottom = m_pBuffer->GetHeight();
     const CRect &find = strip.rcSearch, &show = strip.rcDisplay;
     std::vector<Unit*> chains;
-    if (!KyDisplay::GetDisplayDataNoVirtual(find.left, find.top, find.right, find.bottom, chains, display)) return true;
+    // Coordinates are truncated, so what ends in the strip's first row may lie beside it in the index.
+    if (!KyDisplay::GetDisplayDataNoVirtual(std::max(find.left - 1, 0), std::max(find.top - 1, 0),
+                                            std::min(find.right + 1, right), std::min(find.bottom + 1, bottom), chains,
+                                            display))
+        return true;
 
     // Units reach beyond the strip, so they are drawn on a picture of their own, of which only the strip comes back.
-    const int bottom = m_pBuffer->GetHeight();
     CClientDC window(KyDisplay::TraitsView(display));
     KyDIBSectionDC picture(strip.clipPos, strip.ptClipStart.x, bottom - strip.ptClipStart.y, strip.ptClipEnd.x,
-                           bottom - strip.ptClipEnd.y, strip.offsetX, strip.offsetY,
-                           CRect(0, 0, m_pBuffer->GetWidth() + 1, bottom + 1), &window, 0, 0, 0);
+                           bottom - strip.ptClipEnd.y, strip.offsetX, strip.offsetY, CRect(0, 0, right + 1, bottom + 1),
+                           &window, 0, 0, 0);
     const auto copy = [&show](const KyDisplayDCBase& from, KyDisplayDCBase& to) {
         from.CopyToDc(show.left, show.top, show.Width(), show.Height(), show.left, show.top, &to);
     };

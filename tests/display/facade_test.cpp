@@ -1,0 +1,120 @@
+#include <gtest/gtest.h>
+
+#include "inc/KyDisplayDC.h"
+#include "inc/SpaceDataForGet.h"
+#include "kybase/KyMem.h"
+#include "tests/display/View.h"
+
+namespace {
+constexpr DWORD red = 0xFF0000, white = 0xFFFFFF;
+
+// What a query found, by the values that the lines were given: 1 for the first.
+std::int64_t found(SpaceDataForGet* result) {
+    const std::unique_ptr<SpaceDataForGet> cursor(result);
+    return cursor ? cursor->Data()->exdata : 0;
+}
+std::int64_t found(SpaceDataForGetPoint* result) {
+    const std::unique_ptr<SpaceDataForGetPoint> cursor(result);
+    return cursor ? cursor->Data()->exdata : 0;
+}
+
+TEST(Selection, ByDocumentRectanglesAndPolygons) {
+    View view(100, 100);
+    void* const d = view.display;
+    view.addLine(20, 50, 60, 50);  // in the document: (20, 49) to (60, 49)
+    EXPECT_EQ(found(KyDisplay::GetFastSelectData(30, 40, 40, 60, d, SpaceData::kCross, false)), 1);
+    EXPECT_EQ(found(KyDisplay::GetFastSelectData(30, 40, 40, 60, d, SpaceData::kWindow, false)), 0);
+    EXPECT_EQ(found(KyDisplay::GetFastSelectData(10, 40, 70, 60, d, SpaceData::kWindow, false)), 1);
+    EXPECT_EQ(found(KyDisplay::GetFastSelectDataSubEntity(10, 40, 70, 60, d, SpaceData::kWindow, false)), 1);
+    EXPECT_EQ(found(KyDisplay::GetFastSelectData(70, 70, 80, 80, d, SpaceData::kCross, false)), 0);
+    EXPECT_EQ(found(KyDisplay::GetFastSelectDataForCrossPolyline({{30, 40}, {40, 40}, {35, 60}}, d)), 1);
+    EXPECT_EQ(found(KyDisplay::GetFastSelectDataForWindowPolyline({{30, 40}, {40, 40}, {35, 60}}, d)), 0);
+    EXPECT_EQ(found(KyDisplay::GetFastSelectDataForWindowPolyline({{0, 0}, {99, 0}, {99, 99}, {0, 99}}, d)), 1);
+    EXPECT_TRUE(KyDisplay::RectIsCrossOrWithinSpace(0, 0, 10, 10, d));
+    EXPECT_FALSE(KyDisplay::RectIsCrossOrWithinSpace(1e7, 0, 2e7, 10, d));
+
+    EXPECT_EQ(found(KyDisplay::GetFastSelectDataForFastExitWhenMessage(30, 40, 40, 60, d, SpaceData::kCross)), 1);
+    PostMessageW(view.document->GetView()->m_hWnd, WM_MOUSEMOVE, 0, 0);
+    EXPECT_EQ(found(KyDisplay::GetFastSelectDataForFastExitWhenMessage(30, 40, 40, 60, d, SpaceData::kCross)), 0);
+}
+
+TEST(Selection, OfWhatLiesUnderTheMouse) {
+    View view(100, 100);
+    void* const d = view.display;
+    view.addLine(20, 50, 60, 50);
+    EXPECT_EQ(KyDisplay::GripRectWdith(view.document->GetView()), 10);
+    for (const double tolerance : {0.0, -1.0}) {  // 0.6 of the pick box of 6 pixels
+        EXPECT_EQ(found(KyDisplay::GetDataFromPoint(40, 52, d, tolerance)), 1);
+        EXPECT_EQ(found(KyDisplay::GetDataFromPoint(40, 54, d, tolerance)), 0);
+        EXPECT_EQ(found(KyDisplay::GetDataFromPointForFastExitWhenMessage(40, 52, d, tolerance)), 1);
+        EXPECT_EQ(found(KyDisplay::GetDataFromPointForFastExitWhenMessage(40, 54, d, tolerance)), 0);
+    }
+    const double tenPixels = KyDisplay::ViewData(d)->DlongToLlongDouble(10);
+    EXPECT_EQ(found(KyDisplay::GetDataFromPoint(40, 57, d, tenPixels)), 1) << "in logic units";
+    EXPECT_EQ(found(KyDisplay::GetDataFromPointForFastExitWhenMessage(40, 57, d, 10)), 1) << "in document units";
+    view.document->SetCursorRectWidth(5);
+    EXPECT_EQ(KyDisplay::GripRectWdith(view.document->GetView()), 8);
+    EXPECT_EQ(KyDisplay::GetCursorRectWidth(nullptr), 6);
+}
+
+// ---- A display drawn somewhere else
+
+TEST(OtherTargets, GetAWindowOfTheDrawing) {
+    View view(100, 100);
+    view.addLine(20, 50, 60, 50, red);
+    view.paint();
+    const KyViewData before = *KyDisplay::ViewData(view.display);
+    KyBmpDC picture(CRect(0, 0, 50, 40), std::make_unique<CDC>().get());
+    COLORREF background = 0xFFFFFF;
+    const auto draw = [&](double x1, double x2, CDC* target) {
+        return KyDisplay::CoustomViewParamForDisplay(view.display, 50, 40, x1, 39, x2, 59, target, &background, true,
+                                                     true, nullptr, nullptr);
+    };
+    ASSERT_TRUE(draw(30, 55, picture));  // two pixels a unit
+    const platform::Surface drawn = platform::test::picture(picture.GetSafeHdc());
+    int reds = 0;
+    for (int y = 0; y < 40; ++y) reds += picture::pixel(drawn, 25, y) == red;
+    EXPECT_EQ(reds, 1);
+    EXPECT_EQ(picture::pixel(drawn, 25, 5), white);
+    EXPECT_FALSE(draw(30, 55, nullptr));
+    EXPECT_FALSE(draw(1e9, 2e9, picture)) << "a window that the transform can't show";
+
+    EXPECT_EQ(KyDisplay::ViewData(view.display)->GetVxlong(), before.GetVxlong());
+    EXPECT_EQ(KyDisplay::ViewData(view.display)->GetDVscale(), before.GetDVscale());
+    EXPECT_EQ(KyDisplay::GetBkColor(view.display), 0u);
+    view.paint();
+    EXPECT_EQ(view.pixel(40, 50), red);
+}
+
+// A square viewport of 60 pixels that shows a display, which then belongs to it.
+void addViewport(void* display, void* shown) {
+    static Ky::stuLineGraphProperty property;
+    property.color = Ky::stuPixel(white);
+    const KyViewData& view = *KyDisplay::ViewData(display);
+    const double x = view.DxToLx(20.5), y = view.DyToLy(20.5), size = view.DlongToLlong(60);
+    SpaceData& index = *KyDisplay::TraitsSearchSpace(display);
+    SpaceData::stuGraphUnit* unit;
+    index.BulidGraphUnit(false, &noContainers, 0, 0, unit, x, y, x + size, y + size, 0, true, nullptr, false, 0x10000);
+    using Record = SpaceData::stuViewPortPropery;
+    auto* const record = new (MemPoolAlloc::allocate(sizeof(Record))) Record{};
+    record->minX = x, record->minY = y, record->maxX = x + size, record->maxY = y + size;
+    record->display = shown;
+    SpaceData::BulidViewPort(unit, &property, record);
+    index.AddGraphUnit(unit);
+}
+
+TEST(OtherTargets, AViewportThatShowsItselfKeepsItsFrame) {
+    View view(100, 100);
+    view.addLine(10, 50, 90, 50, red);
+    addViewport(view.display, view.display);
+    void* const other = view.document->DispalyTable()->CreateRecord(view.document->GetView());
+    addViewport(view.display, other);
+    addViewport(other, view.display);
+    view.paint();
+    EXPECT_EQ(view.pixel(50, 50), red);
+    int frame = 0;
+    for (int y = 20; y < 80; ++y) frame += view.pixel(20, y) == white;
+    EXPECT_GE(frame, 58);
+    if (const char* file = std::getenv("VIEW_PNG")) picture::savePng(view.window(), file);
+}
+}  // namespace
