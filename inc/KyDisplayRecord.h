@@ -30,6 +30,6 @@ struct stuDisplayRecord {
     bool isDrawing = false;  // its units are being drawn: a viewport among them must not show this display again
 
     // The record of a handle, null once that display has ended.
-    static stuDisplayRecord* of(const void* display);
+    static stuDisplayRecord* of(void* display);
 };
 }  // namespace Ky

@@ -70,7 +70,7 @@ double pickRadius(void* display) { return 0.6 * KyDisplay::GetCursorRectWidth(Ky
 // Transforms without a display invalidate too, so a null handle is no mistake here.
 
 namespace {
-KyDisplayBufferControl* layersOf(const void* display) {
+KyDisplayBufferControl* layersOf(void* display) {
     const Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
     return record ? record->m_pBufferControl : nullptr;
 }
@@ -125,29 +125,16 @@ bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double 
 
 // ---- Selection -----------------------------------------------------------------------------------------------------
 
-SpaceDataForGet* KyDisplay::GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
-                                              SpaceData::GetFlag test, bool useViewAngle) {
-    const Parts parts(display);
-    if (!parts) return nullptr;
-    const LogicRect r(*parts.view, x1, y1, x2, y2);
-    return parts.index->Get(r.x1, r.y1, r.x2, r.y2, test, useViewAngle ? parts.view->GetViewAng() : 0);
-}
-SpaceDataForGet* KyDisplay::GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,
-                                                       SpaceData::GetFlag test, bool useViewAngle) {
-    const Parts parts(display);
-    if (!parts) return nullptr;
-    const LogicRect r(*parts.view, x1, y1, x2, y2);
-    return parts.index->GetSubEntity(r.x1, r.y1, r.x2, r.y2, test, useViewAngle ? parts.view->GetViewAng() : 0);
-}
-SpaceDataForGet* KyDisplay::GetFastSelectDataForFastExitWhenMessage(double x1, double y1, double x2, double y2,
-                                                                    void* display, SpaceData::GetFlag test) {
-    const Parts parts(display);
-    if (!parts) return nullptr;
-    const LogicRect r(*parts.view, x1, y1, x2, y2);
-    return parts.index->GetForFastExitWhenMessage(r.x1, r.y1, r.x2, r.y2, test, parts.view->GetViewAng());
-}
-
 namespace {
+using RectangleQuery = SpaceDataForGet* (SpaceData::*)(double, double, double, double, SpaceData::GetFlag, double);
+
+SpaceDataForGet* select(RectangleQuery query, double x1, double y1, double x2, double y2, void* display,
+                        SpaceData::GetFlag test, bool useViewAngle) {
+    const Parts parts(display);
+    if (!parts) return nullptr;
+    const LogicRect r(*parts.view, x1, y1, x2, y2);
+    return (parts.index->*query)(r.x1, r.y1, r.x2, r.y2, test, useViewAngle ? parts.view->GetViewAng() : 0);
+}
 SpaceDataForGet* selectByPolygon(std::vector<KtGePoint2d>& polygon, void* display, SpaceData::GetFlag test) {
     const Parts parts(display);
     if (!parts) return nullptr;
@@ -156,6 +143,18 @@ SpaceDataForGet* selectByPolygon(std::vector<KtGePoint2d>& polygon, void* displa
 }
 }  // namespace
 
+SpaceDataForGet* KyDisplay::GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
+                                              SpaceData::GetFlag test, bool useViewAngle) {
+    return select(&SpaceData::Get, x1, y1, x2, y2, display, test, useViewAngle);
+}
+SpaceDataForGet* KyDisplay::GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,
+                                                       SpaceData::GetFlag test, bool useViewAngle) {
+    return select(&SpaceData::GetSubEntity, x1, y1, x2, y2, display, test, useViewAngle);
+}
+SpaceDataForGet* KyDisplay::GetFastSelectDataForFastExitWhenMessage(double x1, double y1, double x2, double y2,
+                                                                    void* display, SpaceData::GetFlag test) {
+    return select(&SpaceData::GetForFastExitWhenMessage, x1, y1, x2, y2, display, test, true);
+}
 SpaceDataForGet* KyDisplay::GetFastSelectDataForCrossPolyline(std::vector<KtGePoint2d> polygon, void* display) {
     return selectByPolygon(polygon, display, SpaceData::kCrossPolyline);
 }

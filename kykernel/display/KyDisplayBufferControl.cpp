@@ -25,7 +25,7 @@ CRect pictureOf(void* display, bool fromView) {
     return area;
 }
 
-// Filled with the view's background, or as a strip picture for one whose kept pixels are copied in.
+// Filled with the view's background; null when it can't be made.
 std::unique_ptr<KyDIBSectionDC> newPicture(void* display, CRect area) {
     const KyViewData* const view = KyDisplay::TraitsViewData(display);
     if (!view) return nullptr;

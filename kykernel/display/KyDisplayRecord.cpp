@@ -20,8 +20,8 @@ using Ky::stuDisplayRecord;
 
 namespace {
 // Never destroyed: hosts may release displays from their own static objects.
-std::unordered_set<const void*>& live() {
-    static auto& handles = *new std::unordered_set<const void*>;
+std::unordered_set<void*>& live() {
+    static auto& handles = *new std::unordered_set<void*>;
     return handles;
 }
 
@@ -36,9 +36,8 @@ Part* part(void* display, Part* stuDisplayRecord::*member) {
 double sideOf(int pixels) { return KyT::IsZero(pixels, KyBase::kDblEpsilon) ? 2 : pixels; }
 }  // namespace
 
-stuDisplayRecord* stuDisplayRecord::of(const void* display) {
-    const auto found = live().find(display);
-    return found == live().end() ? nullptr : static_cast<stuDisplayRecord*>(const_cast<void*>(*found));
+stuDisplayRecord* stuDisplayRecord::of(void* display) {
+    return live().contains(display) ? static_cast<stuDisplayRecord*>(display) : nullptr;
 }
 
 void* KyDisplay::InitDisplay(KyViewBase* view) {
@@ -88,8 +87,8 @@ void KyDisplay::Release(void* display) {
 }
 
 void KyDisplay::ForgetView(const KyViewBase* view) {
-    for (const void* display : live()) {
-        stuDisplayRecord* const record = stuDisplayRecord::of(display);
+    for (void* display : live()) {
+        auto* const record = static_cast<stuDisplayRecord*>(display);
         if (record->m_pView == view) record->m_pView = nullptr;
     }
 }

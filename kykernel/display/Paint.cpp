@@ -29,7 +29,7 @@ void KyDisplay::UpdateDisplay(KyDocBase* document, void* display, CDC* target, i
 
 void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target, int plainCopy, int redrawBackground,
                                  KyBmpDC* background, int noEvent, bool drawNoBufferObjects) {
-    if (isEnding(document) || KySystemEventManager::IsSystemDestroying()) return;
+    if (isEnding(document)) return;
     KY_ASSERT(display);
     KyDisplayBufferControl* const layers = display ? TraitsDisplayBufferControl(display) : nullptr;
     KyViewBase* const view = layers ? TraitsView(display) : nullptr;

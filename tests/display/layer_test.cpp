@@ -7,6 +7,7 @@
 #include "inc/KyDisplayDC.h"
 #include "inc/SpaceDataForGet.h"
 #include "kybase/KyMem.h"
+#include "kykernel/display/KyDisplayBufferControl.h"
 #include "tests/display/View.h"
 
 namespace {
@@ -39,6 +40,28 @@ TEST(Layers, ShowTheUnitsUnderTheHighlightedOnes) {
     view.paint();
     EXPECT_EQ(picture::painted(view.window()), 0);
 }
+struct Open : KyDisplay {
+    using KyDisplay::TraitsDisplayBufferControl;
+};
+
+TEST(Layers, FindTheHighlightedUnitsAgain) {
+    View view;
+    SpaceData::stuGraphUnit* const marked = view.addLine(5, 10, 30, 10, red);
+    KyDisplay::SetEntityDisplayDataVirtualFalg(marked, true);
+    view.paint();
+    KyDisplayBufferControl& layers = *Open::TraitsDisplayBufferControl(view.display);
+    layers.InvalidateBuffer(kVirtualLayer);
+    view.paint();
+    EXPECT_EQ(view.pixel(5, 10), red);
+    EXPECT_EQ(layers.GetBuffer(3, false, view.display, nullptr), layers.GetBuffer(2, false, view.display, nullptr));
+
+    KyDisplay::RemoveSpaceData(marked, view.display);
+    layers.InvalidateBuffer(kVirtualLayer);
+    EXPECT_EQ(layers.GetBuffer(kVirtualLayer, false, view.display, nullptr), nullptr);
+    view.paint();
+    EXPECT_EQ(picture::painted(view.window()), 0);
+}
+
 // ---- Pans
 
 // A view of 100 x 100 pixels with an owner-drawn unit of 3 pixels, whose callback makes every redraw a slow one.

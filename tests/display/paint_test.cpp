@@ -139,6 +139,29 @@ TEST(Paint, LeavesTheWindowAloneWhenItCannotOrMustNot) {
     EXPECT_EQ(view.pixel(9, 9), kBackgroundPixel);
 }
 
+TEST(Paint, AWindowIsClosedWhileACommandWaits) {
+    struct Cycle : KyTmpMessageCycle {
+        using KyTmpMessageCycle::KyTmpMessageCycle;
+    };
+    PaintView view;
+    Cycle cycle(view.document.get());
+    host::Frame other;
+    other.post([&] {
+        const KySpecialCursor shape(view.display, KyCursorDrawManager::kPickBox);
+        Ky::MessageCycleManager().DoMessageCycle(&cycle);
+        host::told.push_back("the command goes on");
+    });
+    host::runLoop({[&] { other.post([&] { view.document->GetView()->DestroyWindow(); }); },
+                   [&] {
+                       other.post([&] {
+                           view.paint();
+                           EXPECT_FALSE(view.cursor().DrawCursor({7, 7}, nullptr));
+                           cycle.SetExit(1);
+                       });
+                   }});
+    EXPECT_THAT(host::tellings(), ElementsAre("the command goes on"));
+}
+
 TEST(Paint, FollowsTheWindowsSize) {
     PaintView view;
     view.paint();
