@@ -104,23 +104,31 @@ private:
 // runs no command.
 class KyCommandRunLock {
 public:
-    explicit KyCommandRunLock(KyDocBase* document) : document_(document) { document_->isRuningCommand_ = true; }
+    explicit KyCommandRunLock(KyDocBase* document) : document_(document) { Set(true); }
     KyCommandRunLock(const KyCommandRunLock&) = delete;
     KyCommandRunLock& operator=(const KyCommandRunLock&) = delete;
-    virtual ~KyCommandRunLock() { document_->isRuningCommand_ = false; }
+    virtual ~KyCommandRunLock() { Set(false); }
 
 private:
+    void Set(bool isRuning) {
+        KY_ASSERT(document_);
+        if (document_) document_->isRuningCommand_ = isRuning;
+    }
+
     KyDocBase* document_;
 };
 class KyCommandRunNameLock {
 public:
-    KyCommandRunNameLock(KyDocBase* document, CString name) : document_(document) {
-        document_->runingCommandName_ = name;
-    }
+    KyCommandRunNameLock(KyDocBase* document, CString name) : document_(document) { Set(name); }
     KyCommandRunNameLock(const KyCommandRunNameLock&) = delete;
     KyCommandRunNameLock& operator=(const KyCommandRunNameLock&) = delete;
-    virtual ~KyCommandRunNameLock() { document_->runingCommandName_.Empty(); }
+    virtual ~KyCommandRunNameLock() { Set({}); }
 
 private:
+    void Set(const CString& name) {
+        KY_ASSERT(document_);
+        if (document_) document_->runingCommandName_ = name;
+    }
+
     KyDocBase* document_;
 };

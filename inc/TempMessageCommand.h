@@ -41,13 +41,17 @@ protected:
     void StartCmd();
 
 private:
+    // Outlives the manager while a command is on the stack that has closed its document.
+    struct Commands {
+        std::unique_ptr<CTempMessageCommand> running;
+        std::vector<std::unique_ptr<CTempMessageCommand>> ended;  // but still on the stack
+        int uses = 0;                                             // calls into commands that have not returned
+        bool isEnding = false;
+    };
     class InUse;
     LRESULT Deliver(LRESULT (IMessage::*entry)(MSG*), MSG* message);
     void End(bool isClosing);
 
-    std::unique_ptr<CTempMessageCommand> command_;
+    std::shared_ptr<Commands> commands_ = std::make_shared<Commands>();
     KyDocBase* document_;
-    std::vector<std::unique_ptr<CTempMessageCommand>> ended_;  // but still on the stack
-    int uses_ = 0;                                             // calls into commands that have not returned
-    bool isEnding_ = false;
 };

@@ -14,6 +14,15 @@ const wchar_t* const KyDocBase::kDefDisplayDataRecordName = L"Model";
 constinit KyDynCreate KyDocBase::classKyDocBase{"KyDocBase", sizeof(KyDocBase), nullptr};
 static const KY_CLASSINIT classInit(KyDocBase::classKyDocBase);
 
+namespace {
+// The document knows the part until it is gone: the part's end may run code of the host, which still asks for it.
+template <class Part>
+void Delete(std::unique_ptr<Part>& part) {
+    delete part.get();
+    static_cast<void>(part.release());
+}
+}  // namespace
+
 KyDynCreate* KyDocBase::GetRuntimeClass() const { return &classKyDocBase; }
 
 // The view's messages reach the document from SetDoc on: what they need is made before.
@@ -35,17 +44,17 @@ KyDocBase::KyDocBase(IMessagePorc* waitStrategy, IMessagePorc* runningStrategy, 
 KyDocBase::~KyDocBase() {
     SetIsReleaseFun();
     Ky::SystemEventManager().RemoveReactor(msgManager_.get());
-    msgManager_.reset();
-    tempCommands_.reset();
-    cursorPosPrecision_.reset();
-    cmdFace_.reset();
-    informationFace_.reset();
-    view_.reset();
-    dispalyTable_.reset();
+    Delete(msgManager_);
+    Delete(tempCommands_);
+    Delete(cursorPosPrecision_);
+    Delete(cmdFace_);
+    Delete(informationFace_);
+    Delete(view_);
+    Delete(dispalyTable_);
     if (Ky::ActiveDoc() == this) Ky::SetActiveDoc(nullptr);
 }
 
-void KyDocBase::FirstRelease() { tempCommands_.reset(); }
+void KyDocBase::FirstRelease() { Delete(tempCommands_); }
 
 void* KyDocBase::DisplayHandle() const { return dispalyTable_->DisplayHandle(); }
 

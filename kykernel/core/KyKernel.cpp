@@ -73,7 +73,8 @@ CString GetLanguageKey() {
 }
 
 void RestoreCmdStatus(KyDocBase* document) {
-    if (document->IsReleaseFun() || document->IsFastExit()) return;
+    KY_ASSERT(document);
+    if (!document || document->IsReleaseFun() || document->IsFastExit()) return;
     const CString prompt = GetLanguageString("ID_COMLINE_COMTIP", L"命令");
     CCmdFace& line = *document->GetCmdFace();
     const bool isIdle = line.GetCmdTip() == CCmdFace::CMDTIP_SPACE_STR && line.GetCmdText().IsEmpty();

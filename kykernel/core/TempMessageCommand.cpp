@@ -5,15 +5,15 @@
 // Held around every call into a command: one that has ended stays until the last call returns.
 class CTempMessageCommandManager::InUse {
 public:
-    explicit InUse(CTempMessageCommandManager& manager) : manager_(manager) { ++manager_.uses_; }
+    explicit InUse(std::shared_ptr<Commands> commands) : commands_(std::move(commands)) { ++commands_->uses; }
     InUse(const InUse&) = delete;
     InUse& operator=(const InUse&) = delete;
     ~InUse() {
-        if (--manager_.uses_ == 0) std::exchange(manager_.ended_, {}).clear();
+        if (--commands_->uses == 0) std::exchange(commands_->ended, {}).clear();
     }
 
 private:
-    CTempMessageCommandManager& manager_;
+    const std::shared_ptr<Commands> commands_;
 };
 
 CTempMessageCommandManager::CTempMessageCommandManager(KyDocBase* document) : document_(document) {
@@ -22,39 +22,40 @@ CTempMessageCommandManager::CTempMessageCommandManager(KyDocBase* document) : do
 CTempMessageCommandManager::~CTempMessageCommandManager() { End(true); }
 
 void CTempMessageCommandManager::RunCmd(CTempMessageCommand*& command) {
-    KY_ASSERT(command && !isEnding_);
-    if (!command || isEnding_) return;
+    KY_ASSERT(command && !commands_->isEnding);
+    if (!command || commands_->isEnding) return;
     End(false);
-    command_.reset(std::exchange(command, nullptr));
-    command_->SetDoc(document_);
+    command->SetDoc(document_);
+    commands_->running.reset(std::exchange(command, nullptr));
     StartCmd();
 }
 
 void CTempMessageCommandManager::StartCmd() {
-    const InUse use(*this);
-    if (command_) command_->OnBeginCommand();
+    const InUse use(commands_);
+    if (commands_->running) commands_->running->OnBeginCommand();
 }
 
 void CTempMessageCommandManager::EndCmd() { End(false); }
 
 void CTempMessageCommandManager::End(bool isClosing) {
-    if (!command_ || isEnding_) return;
-    const InUse use(*this);
-    const ScopedValue ending(isEnding_, true);
-    command_->OnEndCommand(isClosing);
-    ended_.push_back(std::move(command_));
+    Commands& commands = *commands_;
+    if (!commands.running || commands.isEnding) return;
+    const InUse use(commands_);
+    const ScopedValue ending(commands.isEnding, true);
+    commands.running->OnEndCommand(isClosing);
+    commands.ended.push_back(std::move(commands.running));
 }
 
 LRESULT CTempMessageCommandManager::ViewMsg(MSG* message) {
     static bool isDelivering = false;  // by any document's manager
-    if (!command_) return 0;
+    if (!commands_->running) return 0;
     if (isDelivering) return 1;
     const ScopedValue delivering(isDelivering, true);
     return Deliver(&IMessage::ViewMsg, message);
 }
 
 LRESULT CTempMessageCommandManager::CmdEditMsg(MSG* message) {
-    return command_ ? Deliver(&IMessage::CmdEditMsg, message) : 0;
+    return commands_->running ? Deliver(&IMessage::CmdEditMsg, message) : 0;
 }
 
 LRESULT CTempMessageCommandManager::Deliver(LRESULT (IMessage::*entry)(MSG*), MSG* message) {
@@ -62,9 +63,10 @@ LRESULT CTempMessageCommandManager::Deliver(LRESULT (IMessage::*entry)(MSG*), MS
         if (message->wParam == VK_ESCAPE) EndCmd();
         return 1;
     }
-    const InUse use(*this);
-    CTempMessageCommand* const command = command_.get();
+    const Commands& commands = *commands_;
+    const InUse use(commands_);
+    CTempMessageCommand* const command = commands.running.get();
     const LRESULT answer = (command->*entry)(message);
-    if (command == command_.get() && command->IsExitCmd()) EndCmd();
+    if (command == commands.running.get() && command->IsExitCmd()) EndCmd();
     return answer;
 }

@@ -65,7 +65,7 @@ TEST_F(TempCommand, EndsByEscByAnotherOneAndByItsDocument) {
     EXPECT_THAT(tellings(), ElementsAre("pan ends", "pan deleted", "first waiting: key 27"));
     {
         Document other("second");
-        start("orbit", other);
+        start("orbit", other)->onEnd = [&] { other.GetTempMessageCommandManager()->EndCmd(); };
     }
     EXPECT_THAT(tellings(), ElementsAre("orbit begins", "orbit ends, closing", "orbit deleted"));
 }
@@ -96,6 +96,21 @@ TEST_F(TempCommand, EndsInItsOwnHandler) {
         EXPECT_LT(std::ranges::find(all, "zoom returns"), all.end() - 1);
     }
     manager.EndCmd();
+}
+
+TEST_F(TempCommand, MayCloseItsDocument) {
+    auto* const closing = new Document("second");
+    closing->open(frame);
+    Command* const zoom = start("zoom", *closing);
+    zoom->answer = 1;
+    zoom->react = [&](const std::string&) {
+        delete closing;
+        told.push_back(zoom->name + " returns");
+    };
+    tellings();
+    EXPECT_EQ(closing->view(WM_LBUTTONDOWN), 1);
+    EXPECT_THAT(tellings(),
+                ElementsAre("zoom: left down 0.0,0.0", "zoom ends, closing", "zoom returns", "zoom deleted"));
 }
 
 TEST_F(TempCommand, TheHooksMayCallTheManager) {
