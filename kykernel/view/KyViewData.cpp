@@ -211,7 +211,7 @@ bool KyViewData::SetVscale(const double& scale, ScaleError& error) {
     if (error) return false;
     KyViewData changed = *this;
     changed.SetVscale(scale);
-    if (changed.ViewOverflowStatus() != 0) {
+    if (!(scale > 0) || changed.ViewOverflowStatus() != 0) {
         error = kViewOutOfLogicRange;
         return false;
     }

@@ -166,8 +166,10 @@ TEST(ViewData, ScalesAndSizesThatDoNotFitAreRefused) {
     KyViewData::ScaleError error;
     EXPECT_FALSE(view.SetVscale(1.5, error));
     EXPECT_EQ(error, KyViewData::kVscaleTooLarge);
-    EXPECT_FALSE(view.SetVscale(view.GetVscale() / 10, error));
-    EXPECT_EQ(error, KyViewData::kViewOutOfLogicRange);
+    for (const double scale : {view.GetVscale() / 10, 0.0, kNaN}) {
+        EXPECT_FALSE(view.SetVscale(scale, error));
+        EXPECT_EQ(error, KyViewData::kViewOutOfLogicRange);
+    }
     unsigned status;
     EXPECT_FALSE(view.SetViewSize(20000, 100, status));
     EXPECT_EQ(status, KyViewData::kOverflowRight);
