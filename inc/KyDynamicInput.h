@@ -14,9 +14,12 @@ public:
     KyDynamicInputManager() = default;
     KyDynamicInputManager(const KyDynamicInputManager&) = delete;
     KyDynamicInputManager& operator=(const KyDynamicInputManager&) = delete;
-    virtual ~KyDynamicInputManager();
+    virtual ~KyDynamicInputManager() { KY_ASSERT(!input_); }
 
-    void RegInput(IKyDynamicInput* input);
+    void RegInput(IKyDynamicInput* input) {
+        KY_ASSERT(!input_);
+        input_ = input;
+    }
     void UnRegInput() { input_ = nullptr; }
     // False without an input window.
     bool SendKeyboardMsgToInputWindow(MSG* message) { return input_ && input_->SendKeyboardMsgToInputWindow(message); }

@@ -18,11 +18,8 @@ public:
     }
     // The first entry of the object, if there is one.
     void Remove(const T* object) {
-        std::erase_if(objects_, [&](const auto& entry) {
-            const bool isFirst = entry.second == object;
-            if (isFirst) object = nullptr;
-            return isFirst;
-        });
+        const auto first = std::ranges::find(objects_, object, [](const auto& entry) { return entry.second; });
+        if (first != objects_.end()) objects_.erase(first);
     }
 
     // Asks in order until an answer is not 0, and returns the last answer; 0 when there is nobody.

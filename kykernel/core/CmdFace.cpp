@@ -36,9 +36,3 @@ int CCmdFace::IsValidCmdWindow() const {
     const auto first = Observers().begin();
     return first != Observers().end() && (*first)->IsValidCmdWindow();
 }
-
-void KyDynamicInputManager::RegInput(IKyDynamicInput* input) {
-    KY_ASSERT(!input_);
-    input_ = input;
-}
-KyDynamicInputManager::~KyDynamicInputManager() { KY_ASSERT(!input_); }
