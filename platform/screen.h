@@ -15,7 +15,8 @@ namespace platform {
 class Screen {
 public:
     virtual ~Screen() = default;
-    virtual void open(HWND window, HWND parent, const RECT& place, DWORD style) = 0;
+    // The title, which may be null, is for the user's window manager.
+    virtual void open(HWND window, HWND parent, const RECT& place, DWORD style, const wchar_t* title) = 0;
     virtual void move(HWND window, const RECT& place) = 0;
     virtual void close(HWND window) = 0;         // after its children
     virtual RECT client(HWND window) const = 0;  // its client area in screen pixels

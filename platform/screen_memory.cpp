@@ -17,7 +17,7 @@ class FrameBuffer final : public Screen {
 public:
     FrameBuffer(int w, int h) : size_{w, h} {}
 
-    void open(HWND window, HWND parent, const RECT& place, DWORD style) override {
+    void open(HWND window, HWND parent, const RECT& place, DWORD style, const wchar_t*) override {
         windows_.push_back({window, parent, place, style});
     }
     void move(HWND window, const RECT& place) override {

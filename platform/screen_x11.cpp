@@ -10,6 +10,7 @@
 #include <thread>
 #include <vector>
 
+#include "platform/text.h"
 #include "platform/x11_keys.h"
 
 namespace platform {
@@ -82,7 +83,7 @@ public:
         xcb_disconnect(connection_);
     }
 
-    void open(HWND handle, HWND parent, const RECT& place, DWORD style) override {
+    void open(HWND handle, HWND parent, const RECT& place, DWORD style, const wchar_t* title) override {
         const xcb_window_t outer = parent ? idOf(parent) : screen_.root;
         const std::uint16_t border = style & WS_BORDER ? 1 : 0;
         const Window window{handle, xcb_generate_id(connection_), border, sizeIn(place, border)};
@@ -101,6 +102,7 @@ public:
         if (!parent)
             xcb_change_property(connection_, XCB_PROP_MODE_REPLACE, window.id, protocols_, XCB_ATOM_ATOM, 32, 1,
                                 &close_);
+        if (title) name(window.id, ToUtf8(title));
         if (style & WS_VISIBLE) xcb_map_window(connection_, window.id);
         xcb_flush(connection_);
     }
@@ -182,6 +184,11 @@ private:
         const auto request = xcb_intern_atom(connection_, 0, name.size(), name.data());
         const auto answer = take(xcb_intern_atom_reply(connection_, request, nullptr));
         return answer ? answer->atom : XCB_NONE;
+    }
+    void name(xcb_window_t window, const std::string& title) {
+        for (const xcb_atom_t property : {xcb_atom_t{XCB_ATOM_WM_NAME}, atom("_NET_WM_NAME")})
+            xcb_change_property(connection_, XCB_PROP_MODE_REPLACE, window, property, atom("UTF8_STRING"), 8,
+                                title.size(), title.data());
     }
     xcb_window_t idOf(HWND handle) const {
         const std::lock_guard lock(mutex_);

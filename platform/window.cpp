@@ -118,7 +118,7 @@ void CWnd::OnNcDestroy() {
 void CWnd::OnPaint() { CPaintDC dc(this); }
 int CWnd::OnEraseBkgnd(CDC*) { return FALSE; }
 
-BOOL CWnd::CreateEx(DWORD, const wchar_t* className, const wchar_t*, DWORD style, const RECT& place, CWnd* parent,
+BOOL CWnd::CreateEx(DWORD, const wchar_t* className, const wchar_t* title, DWORD style, const RECT& place, CWnd* parent,
                     UINT id, void*) {
     const auto outer = parent ? find(parent->m_hWnd) : nullptr;
     KY_ASSERT(!m_hWnd);
@@ -129,7 +129,7 @@ BOOL CWnd::CreateEx(DWORD, const wchar_t* className, const wchar_t*, DWORD style
     const auto window = std::make_shared<Window>(this, outer ? outer->handle : nullptr, style);
     const HWND handle = m_hWnd = window->handle = platform::AddReceiver(window);
     if (outer) outer->children.push_back(handle);
-    CurrentScreen().open(handle, window->parent, place, style);
+    CurrentScreen().open(handle, window->parent, place, style, title);
     window->fit();
 
     CREATESTRUCT create{parent, style, place, id, className};

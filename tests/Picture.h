@@ -2,13 +2,13 @@
 // write a large one as a PNG for looking at.
 #pragma once
 #include <gtest/gtest.h>
-#include <png.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <string>
 #include <vector>
 
+#include "demo/Png.h"
 #include "platform/surface.h"
 
 namespace picture {
@@ -23,7 +23,11 @@ struct Sheet : Surface {
         top = pixels.data();
     }
     Sheet(const Sheet& other) : Surface(other), pixels(other.pixels) { top = pixels.data(); }
-    Sheet& operator=(const Sheet&) = delete;
+    Sheet& operator=(Sheet other) {
+        static_cast<Surface&>(*this) = other;
+        pixels.swap(other.pixels);
+        return *this;
+    }
     std::vector<DWORD> pixels;
 };
 
@@ -66,16 +70,5 @@ inline Sheet beside(const std::vector<Surface>& pictures, int columns) {
     return out;
 }
 
-inline bool savePng(const Surface& s, const std::string& path) {
-    std::vector<BYTE> rgb;
-    for (int y = 0; y < s.height; ++y)
-        for (int x = 0; x < s.width; ++x)
-            for (int shift : {16, 8, 0}) rgb.push_back(BYTE(s.row(y)[x] >> shift));
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = s.width;
-    image.height = s.height;
-    image.format = PNG_FORMAT_RGB;
-    return png_image_write_to_file(&image, path.c_str(), 0, rgb.data(), 0, nullptr) != 0;
-}
+using demo::savePng;
 }  // namespace picture

@@ -2,7 +2,7 @@
 
 #include "platform/window.h"
 #include "tests/Picture.h"
-#include "tests/platform/XServer.h"
+#include "tests/XServer.h"
 
 namespace {
 constexpr DWORD red = 0xFF0000, blue = 0x0000FF;

@@ -1,4 +1,5 @@
 // An X server of the test's own, and what happens outside of the program under test: its screen, the mouse, the keys.
+// A test may also start whole programs there.
 #pragma once
 #include <fcntl.h>
 #include <gtest/gtest.h>
@@ -19,15 +20,15 @@
 
 class XServer {
 public:
-    XServer() {
+    explicit XServer(const std::string& size = "640x480") {
         int ready[2];
         if (!::mkdtemp(folder_.data()) || ::pipe(ready)) return;
         process_ = ::fork();
         if (process_ == 0) {
             ::prctl(PR_SET_PDEATHSIG, SIGKILL);
             const std::string fd = std::to_string(ready[1]);
-            ::execlp("Xvfb", "Xvfb", "-displayfd", fd.c_str(), "-screen", "0", "640x480x24", "-fbdir", folder_.c_str(),
-                     "-nolisten", "tcp", nullptr);
+            ::execlp("Xvfb", "Xvfb", "-displayfd", fd.c_str(), "-screen", "0", (size + "x24").c_str(), "-fbdir",
+                     folder_.c_str(), "-nolisten", "tcp", nullptr);
             ::_exit(1);
         }
         ::close(ready[1]);
@@ -77,4 +78,33 @@ private:
 
     std::string folder_ = (std::filesystem::temp_directory_path() / "xserver.XXXXXX").string();
     pid_t process_ = 0;
+};
+
+// A program of its own on that server, ended at the latest with this object.
+class Program {
+public:
+    Program(const XServer& server, const std::string& path) : process_(::fork()) {
+        if (process_ != 0) return;
+        ::prctl(PR_SET_PDEATHSIG, SIGKILL);
+        ::setenv("DISPLAY", server.name.c_str(), 1);
+        ::execl(path.c_str(), path.c_str(), nullptr);
+        ::_exit(127);
+    }
+    ~Program() {
+        if (process_ <= 0) return;
+        ::kill(process_, SIGKILL);
+        ::waitpid(process_, nullptr, 0);
+    }
+    // What it answers when it ends by itself; -1 when it doesn't, or was killed.
+    int answer() {
+        for (int i = 0, status = 0; i < 2000; ++i, std::this_thread::sleep_for(std::chrono::milliseconds(10)))
+            if (::waitpid(process_, &status, WNOHANG) > 0) {
+                process_ = 0;
+                return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+            }
+        return -1;
+    }
+
+private:
+    pid_t process_;
 };

@@ -1,0 +1,28 @@
+#!/usr/bin/env bash
+# Builds the project; on a new Debian machine it installs first what is missing.
+# cmake/build.sh release|debug|checked [target...]
+set -euo pipefail
+cd "$(dirname "$0")/.."
+preset=$1
+shift
+
+packages=(
+  g++ cmake ninja-build pkg-config python3
+  libfreetype-dev libfontconfig-dev libcairo2-dev libpng-dev libjpeg-dev libxcb1-dev libxcb-keysyms1-dev
+  hershey-fonts-data
+  libgtest-dev libgmock-dev libbenchmark-dev libboost-dev xvfb xdotool
+  fonts-dejavu-core fonts-dejavu-extra fonts-wqy-microhei
+)
+missing=()
+for package in "${packages[@]}"; do
+  [[ $(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null) == installed ]] || missing+=("$package")
+done
+if ((${#missing[@]})); then
+  root=()
+  ((EUID)) && root=(sudo)
+  "${root[@]}" apt-get update -q
+  "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends "${missing[@]}"
+fi
+
+cmake --preset "$preset"
+cmake --build --preset "$preset" ${@:+--target "$@"}

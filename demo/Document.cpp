@@ -1,0 +1,175 @@
+#include "demo/Document.h"
+
+#include <cmath>
+#include <memory>
+
+#include "demo/Commands.h"
+#include "demo/Sheet.h"
+#include "inc/InformationFace.h"
+#include "inc/KyDispalyTable.h"
+#include "inc/KyDisplay.h"
+#include "inc/KyKernel.h"
+#include "inc/KyMessageManager.h"
+#include "inc/KyTempDisplayObjectControl.h"
+#include "inc/KyViewBase.h"
+#include "inc/SpaceDataForGet.h"
+
+namespace demo {
+namespace {
+constexpr COLORREF kBlack = 0, kWhite = 0xFFFFFF;
+
+class Band : public KyTempDisplayObjectNoBuffer {
+public:
+    explicit Band(std::vector<KtGePoint2d> points) : points_(std::move(points)) {}
+    static KyDynCreate classBand;
+    KyDynCreate* GetRuntimeClass() const override { return &classBand; }
+    void Draw(CDC* dc) const override {
+        std::vector<POINT> pixels;
+        for (const KtGePoint2d& p : points_) {
+            const KtGePoint3d pixel = GetViewData().DpointToVpoint(p);
+            pixels.push_back({platform::to_int(pixel.x), platform::to_int(pixel.y)});
+        }
+        CPen pen(PS_SOLID, 1, RGB(240, 150, 30));
+        CPen* const before = dc->SelectObject(&pen);
+        dc->Polyline(pixels.data(), static_cast<int>(pixels.size()));
+        dc->SelectObject(before);
+    }
+
+private:
+    std::vector<KtGePoint2d> points_;
+};
+KyDynCreate Band::classBand{"demo::Band", sizeof(Band), nullptr};
+const KY_CHILDCLASSINIT bandClass(Band::classBand, KyTempDisplayObjectNoBuffer::classKyTempDisplayObjectNoBuffer);
+
+// The entities of a selection's units.
+template <class Cursor>
+EntityIds entitiesOf(const std::unique_ptr<Cursor>& found) {
+    EntityIds ids;
+    for (const auto* unit = found ? found->Data() : nullptr; unit; unit = unit->nextResult) ids.insert(unit->exdata);
+    return ids;
+}
+}  // namespace
+
+Document::Document()
+    : KyDocBase(new Waiting, new Running, new KyViewBase), navigation_(std::make_unique<Navigation>()) {
+    MsgManager().RegistIntelliCmd(navigation_.get());
+}
+Document::~Document() { FirstRelease(); }
+
+const KyViewData& Document::View() const { return *KyDisplay::ViewData(DisplayHandle()); }
+
+void Document::Open(CWnd& frame, const RECT& place) {
+    GetView()->Create(place, &frame, 1);
+    DispalyTable()->SetCurDisplayData(DispalyTable()->CreateRecord(GetView()));
+    Ky::SetActiveDoc(this);
+    KyDisplay::SetShowWidthScale(DisplayHandle(), 0.06);
+    ZoomAll();
+}
+
+void Document::Resize(const RECT& place) {
+    GetView()->MoveWindow(place);
+    CRect area;
+    GetView()->GetClientRect(&area);
+    if (area.Width() > 0 && area.Height() > 0)
+        KyDisplay::ViewData(DisplayHandle())->SetViewSize(area.Width(), area.Height(), true);
+    ZoomAll();
+}
+
+void Document::Repaint() { GetView()->Invalidate(); }
+
+// Curves are built for one scale, so every new one needs new units.
+void Document::Build() {
+    KyDisplay::ReSetSpaceData(DisplayHandle());
+    Draft draft(DisplayHandle(), selected_);
+    sheet::draw(draft);
+    Repaint();
+}
+
+// ---- The view ------------------------------------------------------------------------------------------------------
+
+void Document::ZoomAll() {
+    constexpr double kMargin = 4;
+    // A new logic square each time, so that the sheet always falls on the same pixels.
+    KyDisplay::ViewData(DisplayHandle())
+        ->ZoomWindowOfAlwaysReCalc(-kMargin, -kMargin, sheet::kWidth + kMargin, sheet::kHeight + kMargin);
+    Build();
+}
+
+void Document::Zoom(double factor, KtGePoint2d pixel) {
+    constexpr double kFinest = 1e-5, kCoarsest = 10;  // millimetres per pixel
+    const KyViewData& view = View();
+    const double scale = view.GetDVscale() / factor;
+    if (scale < kFinest || scale > kCoarsest) return;
+    const KtGePoint2d fixed = view.VpointToDpoint2d(pixel);
+    const auto place = [&](double x, double y) { return fixed + (view.VpointToDpoint2d({x, y}) - fixed) / factor; };
+    const KtGePoint2d a = place(0, view.GetVylong()), b = place(view.GetVxlong(), 0);
+    KyDisplay::ViewData(DisplayHandle())->ZoomW(a.x, a.y, b.x, b.y);
+    Build();
+}
+
+void Document::Pan(int right, int down) {
+    KyViewData& view = *KyDisplay::ViewData(DisplayHandle());
+    unsigned status = 0;
+    if (view.OffsetLogicBase(-right, down, status, false))
+        KyDisplay::InvalidateMoveView(-right, -down, DisplayHandle());
+    Repaint();
+}
+
+// ---- Selection -----------------------------------------------------------------------------------------------------
+
+void Document::Highlight(bool on) {
+    for (const std::int64_t id : selected_) {
+        const std::unique_ptr<SpaceDataForGetWithExdata> found(
+            KyDisplay::TraitsSearchSpace(DisplayHandle())->GetWithExdata(id));
+        if (found) KyDisplay::SetEntityDisplayDataVirtualFalg(const_cast<SpaceData::stuGraphUnit*>(found->Data()), on);
+    }
+}
+
+void Document::Select(EntityIds entities) {
+    Highlight(false);
+    selected_ = std::move(entities);
+    Highlight(true);
+    KyDisplay::InvalidateAllBufer(DisplayHandle());
+    Repaint();
+}
+
+void Document::Pick(KtGePoint2d at) {
+    const std::unique_ptr<SpaceDataForGetPoint> found(KyDisplay::GetDataFromPoint(at.x, at.y, DisplayHandle(), 0));
+    Select(found ? EntityIds{found->Data()->exdata} : EntityIds{});
+}
+
+void Document::SelectIn(KtGePoint2d a, KtGePoint2d b, bool crossing) {
+    Select(entitiesOf(std::unique_ptr<SpaceDataForGet>(KyDisplay::GetFastSelectData(
+        a.x, a.y, b.x, b.y, DisplayHandle(), crossing ? SpaceData::kCross : SpaceData::kWindow, false))));
+}
+
+// ---- Settings ------------------------------------------------------------------------------------------------------
+
+void Document::SwitchBackground() {
+    KyDisplay::SetBkColor(DisplayHandle(), KyDisplay::GetBkColor(DisplayHandle()) == kBlack ? kWhite : kBlack);
+    Repaint();
+}
+void Document::SwitchWidths() {
+    KyDisplay::SetIsShowWidth(DisplayHandle(), !KyDisplay::GetIsShowWidth(DisplayHandle()));
+    Repaint();
+}
+void Document::SwitchSmoothing() {
+    KyViewData& view = *KyDisplay::ViewData(DisplayHandle());
+    view.SetHightQualityDraw(!view.GetHightQualityDraw());
+    Build();  // smoothed curves have more points
+}
+
+// ---- Messages to the user ------------------------------------------------------------------------------------------
+
+void Document::ShowBand(std::vector<KtGePoint2d> points) {
+    auto& objects = *KyDisplay::TraitsTempDispObjControlNoBuffer(DisplayHandle());
+    objects.Del(&Band::classBand);
+    if (!points.empty()) objects.Append(new Band(std::move(points)), false);
+    Repaint();
+}
+
+void Document::Tell(const CString& tip) {
+    GetInformationFace()->SetTipInfo(tip);
+    GetInformationFace()->Notify();
+}
+}  // namespace demo

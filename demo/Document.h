@@ -1,0 +1,46 @@
+// The demo's document: one sheet in one view, and what the commands do with them. Points are millimetres on the sheet
+// unless said otherwise.
+#pragma once
+#include "demo/Draft.h"
+#include "inc/KyDocBase.h"
+#include "inc/KyViewData.h"
+
+class CWnd;
+class IIntelliCmd;
+
+namespace demo {
+class Document : public KyDocBase {
+public:
+    Document();
+    ~Document() override;
+    void Open(CWnd& frame, const RECT& place);  // makes the view's window and shows the whole sheet
+    void Resize(const RECT& place);
+    const KyViewData& View() const;
+
+    void ZoomAll();
+    void Zoom(double factor, KtGePoint2d pixel);  // the point under the pixel stays there
+    void Pan(int right, int down);                // by pixels
+
+    const EntityIds& Selected() const { return selected_; }
+    void Select(EntityIds entities);
+    void Pick(KtGePoint2d at);
+    // What the rectangle holds, or also what it crosses.
+    void SelectIn(KtGePoint2d a, KtGePoint2d b, bool crossing);
+
+    void SwitchBackground();
+    void SwitchWidths();
+    void SwitchSmoothing();
+
+    // A line over the drawing until the next call; an empty one removes it.
+    void ShowBand(std::vector<KtGePoint2d> points);
+    void Tell(const CString& tip);  // in the status line
+    void Repaint();
+
+private:
+    void Build();
+    void Highlight(bool on);
+
+    std::unique_ptr<IIntelliCmd> navigation_;
+    EntityIds selected_;
+};
+}  // namespace demo

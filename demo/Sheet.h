@@ -1,0 +1,8 @@
+// The demo's drawing: a sheet of format A3 with a bearing flange. The document builds it again at every new scale.
+#pragma once
+#include "demo/Draft.h"
+
+namespace demo::sheet {
+inline constexpr double kWidth = 420, kHeight = 297;
+void draw(Draft& draft);
+}  // namespace demo::sheet
