@@ -188,7 +188,8 @@ private:
     void OctantArc(int radius, int flags) {
         const int octants = flags & 15 ? flags & 15 : 8;
         const double start = kOctant * (flags >> 4 & 7);
-        Arc(radius, start, start + kOctant * (flags & 0x80 ? -octants : octants));
+        const bool clockwise = flags & 0x80;
+        Arc(radius, start, start + kOctant * (clockwise ? -octants : octants), clockwise);
     }
 
     // Both ends may lie between two octants, by 1/256 steps.
@@ -196,8 +197,10 @@ private:
         const int flags = operands[4], octants = flags & 7 ? flags & 7 : 8;
         const double startOffset = operands[0] / 256.0, endOffset = operands[1] / 256.0;
         const double span = endOffset > 0 ? octants - 1 + endOffset : octants;
-        const double first = flags >> 4 & 7, direction = flags & 0x80 ? -1 : 1;
-        Arc(operands.BigWord(2), kOctant * (first + direction * startOffset), kOctant * (first + direction * span));
+        const bool clockwise = flags & 0x80;
+        const double first = flags >> 4 & 7, direction = clockwise ? -1 : 1;
+        Arc(operands.BigWord(2), kOctant * (first + direction * startOffset), kOctant * (first + direction * span),
+            clockwise);
     }
 
     // Along a chord; a bulge of 127 is a half circle, a negative one runs clockwise.
@@ -209,17 +212,19 @@ private:
         const KtGeVector2d fromCentre = bulge > 0 ? KtGeVector2d(dy, -dx) : KtGeVector2d(-dy, dx);
         double middle = fromCentre.angle();
         if (middle <= -KyBase::kPI / 2) middle += KyBase::k2PI;
-        Arc(radius, middle - sweep / 2, middle + sweep / 2);
+        Arc(radius, middle - sweep / 2, middle + sweep / 2, bulge < 0);
     }
 
-    // From where the pen stands; clockwise when the angles fall.
-    void Arc(double units, double from, double to) {
+    // From where the pen stands. It may end before the angle where it began, and then runs round nearly the whole
+    // circle.
+    void Arc(double units, double from, double to, bool clockwise) {
         const double radius = units * scale_;
         const KtGePoint2d centre = position_ - Polar(radius, from);
         position_ = centre + Polar(radius, to);
         if (!penDown_) return;
         glyph_.Restart(position_);
-        glyph_.AddArc(centre, radius, std::min(from, to), std::max(from, to));
+        if (clockwise) std::swap(from, to);
+        glyph_.AddArc(centre, radius, from, to);
     }
 
     ShapeInterpreter& glyph_;

@@ -41,6 +41,8 @@ TEST(Shape, Commands) {
         {"to between two octants, clockwise", "\x0B\0\x80\x01\0\x82\0"s,
          "(-158.033,-236.513)(0,0) arc (-256,0) 256 -67.5..0"},
         {"octant count 0 is eight", "\x0B\0\x80\0\x01\0\0"s, "(0,0)(-0.07612,-0.382683) arc (-1,0) 1 0..337.5"},
+        {"round to an angle just before the first", "\x0B\x80\x40\0\x01\x01\0"s,
+         "(0,0)(0.056906,-0.187593) arc (-0.92388,-0.382683) 1 22.5..11.25"},
         {"bulge", "\x0C\x02\0\x7F\x14\0"s, "(0,0)(2,0) arc (1,0) 1 180..360 | (2,0)(2,1)"},
         {"negative bulge", "\x0C\x02\0\x81\0"s, "(2,0)(0,0) arc (1,0) 1 0..180"},
         {"bulge 0 is straight", "\x0C\x02\x01\0\x14\0"s, "(0,0)(2,1)(2,2)"},
