@@ -369,6 +369,7 @@ struct GraphUnitRecords {
     static constexpr unsigned c_uiRetFlagMaxConnt = 0xFF000000;
     static constexpr unsigned c_uiRetFlagIncreaseValue = 0x01000000;
 
+    // Of the index's own records, as hosts know them; the index does not depend on them.
     static constexpr unsigned c_uiDataSize = 3360;
     static constexpr unsigned GraphUnitTostuDataSize = 32;
     static constexpr unsigned c_uiSearchSpaceUnitSize = 1576;

@@ -1,16 +1,7 @@
 #include "kykernel/index/Cells.h"
 
-#include <cstddef>
-
 namespace {
 constexpr std::uint32_t kLeafLevel = 12;
-
-// The block that holds a slot.
-template <class Block>
-Block& blockOf(typename Block::Slot& slot) {
-    char* const first = reinterpret_cast<char*>(&slot - slot.slotIndex);
-    return *reinterpret_cast<Block*>(first - offsetof(Block, slots));
-}
 
 template <class Block>
 Block* takeBlock(Block*& spare, KySlabs& memory, stuSearchPane& pane) {
@@ -20,7 +11,7 @@ Block* takeBlock(Block*& spare, KySlabs& memory, stuSearchPane& pane) {
 }
 template <class Block>
 void giveBlock(Block*& spare, Block& block) {
-    new (&block) Block;
+    block.clear();
     block.nextSpare = std::exchange(spare, &block);
 }
 
@@ -63,8 +54,8 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     stuSearchPane& pane = space.panes[i];
     if (!(space.divided >> i & 1)) {
         if (!pane.block) pane.block = takeBlock(sparePrivate_, memory_, pane);
-        if (!pane.block->use.isFull()) {
-            unit.cellLink = &pane.block->use.take(pane.block->slots, unit);
+        if (!pane.block->isFull()) {
+            unit.cellLink = &pane.block->take(unit, memory_);
             return nullptr;
         }
         divide(space, i);
@@ -79,10 +70,10 @@ void Cells::fileShared(stuSearchPane& pane, Unit& unit) {
         pushFront(pane.openPublicList, &stuPublicData::inOpen, *block);
     }
     stuPublicData& block = *pane.openPublicList;
-    stuPublicData::Slot& slot = block.use.take(block.slots, unit);
-    slot.nextOfUnit = static_cast<stuPublicData::Slot*>(std::exchange(unit.cellLink, &slot));
+    stuPubUnit& slot = block.take(unit, memory_);
+    slot.nextOfUnit = static_cast<stuPubUnit*>(std::exchange(unit.cellLink, &slot));
     unit.flags |= SpaceData::c_uiFlagPublicLink;
-    if (block.use.isFull()) remove(&stuPublicData::inOpen, block);
+    if (block.isFull()) remove(&stuPublicData::inOpen, block);
 }
 
 // The full cell becomes a space, and its units move there; no cell of the new space can be too small for them.
@@ -99,7 +90,8 @@ void Cells::divide(stuSearchSpaceUnit& space, int cell) {
     stuPrivateData& full = *pane.block;
     pane.space = &inner;
     space.divided |= 1ull << cell;
-    for (const stuPrivateData::Slot& slot : full.slots) fileIn(inner, *slot.unit);
+    const auto move = [&](Unit& unit) { return fileIn(inner, unit) == nullptr; };
+    full.visit(move);
     giveBlock(sparePrivate_, full);
 }
 
@@ -108,23 +100,22 @@ void Cells::unfile(Unit& unit) {
     if (!link) return;
     if (unit.flags & SpaceData::c_uiFlagPublicLink) {
         unit.flags &= ~SpaceData::c_uiFlagPublicLink;
-        for (auto* slot = static_cast<stuPublicData::Slot*>(link); slot;)
-            unfileShared(*std::exchange(slot, slot->nextOfUnit));
+        for (auto* slot = static_cast<stuPubUnit*>(link); slot;) unfileShared(*std::exchange(slot, slot->nextOfUnit));
         return;
     }
-    auto& slot = *static_cast<stuPrivateData::Slot*>(link);
-    auto& block = blockOf<stuPrivateData>(slot);
-    block.use.give(slot);
-    if (block.use.used) return;
+    auto& slot = *static_cast<stuPriUnit*>(link);
+    auto& block = static_cast<stuPrivateData&>(stuPrivateData::of(slot));
+    block.give(slot);
+    if (!block.isEmpty()) return;
     block.pane->block = nullptr;
     giveBlock(sparePrivate_, block);
 }
 
-void Cells::unfileShared(stuPublicData::Slot& slot) {
-    auto& block = blockOf<stuPublicData>(slot);
-    if (block.use.isFull()) pushFront(block.pane->openPublicList, &stuPublicData::inOpen, block);
-    block.use.give(slot);
-    if (block.use.used) return;
+void Cells::unfileShared(stuPubUnit& slot) {
+    auto& block = static_cast<stuPublicData&>(stuPublicData::of(slot));
+    if (block.isFull()) pushFront(block.pane->openPublicList, &stuPublicData::inOpen, block);
+    block.give(slot);
+    if (!block.isEmpty()) return;
     remove(&stuPublicData::inPane, block);
     remove(&stuPublicData::inOpen, block);
     giveBlock(sparePublic_, block);

@@ -3,70 +3,15 @@
 // spaces, are filed in every cell that they touch.
 //
 // The order in which units are met decides what is drawn on top and what a pick takes: it follows from the order of the
-// cells, of the blocks in a cell and of the slots in a block. Slots are used in order, but one given back comes first.
+// cells, of the blocks in a cell and of the slots in a block.
 #pragma once
 #include <array>
 #include <bit>
 
-#include "kybase/KySlabs.h"
 #include "kykernel/index/Box.h"
+#include "kykernel/index/SlotBlock.h"
 
-// Which of a block's 32 slots hold a unit.
-struct SlotUse {
-    static constexpr std::uint32_t kNone = 32;
-    std::uint32_t used = 0;
-    std::uint32_t fresh = 0;     // slots from here on were never used
-    std::uint32_t free = kNone;  // the slot given back last
-
-    bool isFull() const { return used == ~0u; }
-
-    template <class Slot>
-    Slot& take(Slot (&slots)[32], SpaceData::stuGraphUnit& unit) {
-        const std::uint32_t i = free == kNone ? fresh++ : std::exchange(free, slots[free].nextFree);
-        slots[i].unit = &unit;
-        slots[i].slotIndex = i;
-        used |= 1u << i;
-        return slots[i];
-    }
-    template <class Slot>
-    void give(Slot& slot) {
-        slot.nextFree = std::exchange(free, slot.slotIndex);
-        used &= ~(1u << slot.slotIndex);
-    }
-};
-
-struct stuSearchPane;
 struct stuSearchSpaceUnit;
-
-// Units that lie in one cell alone.
-struct stuPrivateData {
-    struct Slot {
-        SpaceData::stuGraphUnit* unit;
-        std::uint32_t slotIndex, nextFree;
-    };
-    SlotUse use;
-    stuSearchPane* pane = nullptr;
-    stuPrivateData* nextSpare = nullptr;
-    Slot slots[32];
-};
-
-// Units that touch a cell. The blocks of a cell form a list, and those with room another.
-struct stuPublicData {
-    struct Slot {
-        SpaceData::stuGraphUnit* unit;
-        std::uint32_t slotIndex, nextFree;
-        Slot* nextOfUnit;
-    };
-    struct Link {
-        stuPublicData* next = nullptr;
-        stuPublicData** at = nullptr;  // what points here: the head of the list or the block before
-    };
-    SlotUse use;
-    stuSearchPane* pane = nullptr;
-    stuPublicData* nextSpare = nullptr;
-    Link inPane, inOpen;
-    Slot slots[32];
-};
 
 struct stuSearchPane {
     union {
@@ -106,11 +51,6 @@ private:
         return to < high ? (static_cast<std::uint32_t>(to) - low) >> level : 7;
     }
 };
-
-static_assert(sizeof(stuPrivateData) == SpaceData::c_uiPrivateSize);
-static_assert(sizeof(stuPublicData) == SpaceData::c_uiPublicSize);
-static_assert(sizeof(stuSearchPane) == SpaceData::c_uiSearchPaneSize);
-static_assert(sizeof(stuSearchSpaceUnit) == SpaceData::c_uiSearchSpaceUnitSize);
 
 // Hands units on in their order, but a few later, when their memory has arrived: it lies all over the index. With the
 // prefetch of blocks below this halves the time of a query.
@@ -175,7 +115,7 @@ public:
                 if (!visitPublic(pane, delayed)) return false;
                 if (space.divided >> i & 1)
                     waiting[n++] = pane.space;
-                else if (pane.block && !visitBlock(*pane.block, delayed))
+                else if (pane.block && !pane.block->visit(delayed))
                     return false;
             }
         }
@@ -190,29 +130,23 @@ public:
             const int i = std::countr_zero(cells);
             const stuSearchPane& pane = space->panes[i];
             if (space->isLeaf || !std::has_single_bit(cells)) return visitPublic(pane, visit);
-            if (!(space->divided >> i & 1)) return !pane.block || visitBlock(*pane.block, visit);
+            if (!(space->divided >> i & 1)) return !pane.block || pane.block->visit(visit);
             space = pane.space;
         }
     }
 
 private:
-    template <class Block, class Visit>
-    static bool visitBlock(const Block& block, Visit& visit) {
-        for (std::uint32_t left = block.use.used; left; left &= left - 1)
-            if (!visit(*block.slots[std::countr_zero(left)].unit)) return false;
-        return true;
-    }
     template <class Visit>
     static bool visitPublic(const stuSearchPane& pane, Visit& visit) {
         for (const stuPublicData* block = pane.publicList; block; block = block->inPane.next)
-            if (!visitBlock(*block, visit)) return false;
+            if (!block->visit(visit)) return false;
         return true;
     }
 
     stuSearchSpaceUnit* fileIn(stuSearchSpaceUnit& space, Unit& unit);
     void fileShared(stuSearchPane& pane, Unit& unit);
     void divide(stuSearchSpaceUnit& space, int cell);
-    void unfileShared(stuPublicData::Slot& slot);
+    void unfileShared(stuPubUnit& slot);
 
     KySlabs& memory_;
     stuSearchSpaceUnit root_;

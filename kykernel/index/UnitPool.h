@@ -50,10 +50,8 @@ private:
     struct Block {
         Block* next = nullptr;
         std::uint32_t taken = 0;  // units from here on were never used
-        std::uint32_t spare[5];
         Unit units[kUnits] = {};
     };
-    static_assert(sizeof(Block) == SpaceData::c_uiDataSize);
 
     static void release(Unit& unit) {
         SpaceData::FreePropData(&unit);

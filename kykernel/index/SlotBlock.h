@@ -1,0 +1,100 @@
+// The blocks in which cells keep their units, 32 slots in each. Slots are used in order, but the one given back last
+// comes first.
+#pragma once
+#include <bit>
+#include <cstddef>
+
+#include "inc/SpaceData.h"
+#include "kybase/KySlabs.h"
+
+// The first slots lie in the block, the others follow when they are needed: most cells hold few units.
+template <class Slot, std::uint32_t kFirst>
+class Slots {
+public:
+    bool isFull() const { return used_ == ~0u; }
+    bool isEmpty() const { return used_ == 0; }
+
+    Slot& take(SpaceData::stuGraphUnit& unit, KySlabs& memory) {
+        const std::uint32_t i = free_ == kNone ? fresh_++ : std::exchange(free_, at(free_).nextFree);
+        if (i >= kFirst && !more_) {
+            more_ = memory.make<More>();
+            more_->owner = this;
+        }
+        Slot& slot = at(i);
+        slot.unit = &unit;
+        slot.slotIndex = i;
+        used_ |= 1u << i;
+        return slot;
+    }
+    void give(Slot& slot) {
+        slot.nextFree = std::exchange(free_, slot.slotIndex);
+        used_ &= ~(1u << slot.slotIndex);
+    }
+    void clear() {
+        used_ = fresh_ = 0;
+        free_ = kNone;
+    }
+    // The block that holds a slot.
+    static Slots& of(Slot& slot) {
+        if (slot.slotIndex < kFirst) return *containing<Slots>(&slot - slot.slotIndex, offsetof(Slots, first_));
+        return *containing<More>(&slot - (slot.slotIndex - kFirst), offsetof(More, slots))->owner;
+    }
+
+    // Every unit, until one answers false; false then.
+    template <class Visit>
+    bool visit(Visit& visit) const {
+        for (std::uint32_t left = used_; left; left &= left - 1)
+            if (!visit(*at(std::countr_zero(left)).unit)) return false;
+        return true;
+    }
+
+private:
+    static constexpr std::uint32_t kUnits = 32, kNone = kUnits;
+    struct More {
+        Slots* owner;
+        Slot slots[kUnits - kFirst];
+    };
+
+    template <class Whole>
+    static Whole* containing(Slot* part, std::size_t offset) {
+        return reinterpret_cast<Whole*>(reinterpret_cast<char*>(part) - offset);
+    }
+    Slot& at(std::uint32_t i) { return i < kFirst ? first_[i] : more_->slots[i - kFirst]; }
+    const Slot& at(std::uint32_t i) const { return const_cast<Slots*>(this)->at(i); }
+
+    std::uint32_t used_ = 0;      // bit i: slot i holds a unit
+    std::uint16_t fresh_ = 0;     // slots from here on were never used
+    std::uint16_t free_ = kNone;  // the slot given back last
+    More* more_ = nullptr;
+    Slot first_[kFirst];
+};
+
+struct stuSearchPane;
+struct stuPublicData;
+
+// Of units that lie in one cell alone.
+struct stuPriUnit {
+    SpaceData::stuGraphUnit* unit;
+    std::uint32_t slotIndex, nextFree;
+};
+struct stuPrivateData : Slots<stuPriUnit, 6> {
+    stuSearchPane* pane = nullptr;
+    stuPrivateData* nextSpare = nullptr;
+};
+
+// Of units that touch a cell. The blocks of a cell form a list, and those with room another.
+struct stuPubUnit {
+    SpaceData::stuGraphUnit* unit;
+    std::uint32_t slotIndex, nextFree;
+    stuPubUnit* nextOfUnit;
+};
+struct stuPublicLinks {
+    struct Link {
+        stuPublicData* next = nullptr;
+        stuPublicData** at = nullptr;  // what points here: the head of the list or the block before
+    };
+    Link inPane, inOpen;
+    stuSearchPane* pane = nullptr;
+    stuPublicData* nextSpare = nullptr;
+};
+struct stuPublicData : stuPublicLinks, Slots<stuPubUnit, 8> {};
