@@ -1,7 +1,4 @@
-#include <cmath>
-
 #include "inc/SpaceDataForGet.h"
-#include "kybase/KyBase.h"
 #include "kykernel/index/Entity.h"
 #include "kykernel/index/Region.h"
 #include "kykernel/index/Store.h"
@@ -208,16 +205,16 @@ SpaceDataForGetWithExdata* SpaceData::GetWithExdata(double x1, double y1, double
     const Box box = Box::of(x1, y1, x2, y2);
     if (!box.overlapsSquare()) return nullptr;
     stuGraphUnit* found = nullptr;
-    // A unit with just this box is found at once. Another is, too, and so is one that was filed from a space below the
-    // root, where a box on a cell's border has another place.
-    store_->cells.visitFiled(box,
-                             [&](stuGraphUnit& unit) {
-                                 if (unit.exdata == exdata) found = &unit;
-                                 return !found;
-                             }) &&
-        store_->cells.visit(box, [&](stuGraphUnit& unit) {
-            if (unit.exdata == exdata && box.touches(unit)) found = &unit;
-            return !found;
-        });
+    // First where a unit with just this box has its place. It may lie elsewhere: filing starts in the space used last,
+    // and there a box on the border belongs to the space alone.
+    store_->cells.visitFiled(box, [&](stuGraphUnit& unit) {
+        if (unit.exdata == exdata) found = &unit;
+        return !found;
+    });
+    if (found) return withExdata(found);
+    store_->cells.visit(box, [&](stuGraphUnit& unit) {
+        if (unit.exdata == exdata && box.touches(unit)) found = &unit;
+        return !found;
+    });
     return withExdata(found);
 }

@@ -178,8 +178,7 @@ bool SpaceData::RegionClip(std::vector<KtGePoint2d>& points) {
 
 bool SpaceData::RectIntersectSpace(double x1, double y1, double x2, double y2, unsigned& ox1, unsigned& oy1,
                                    unsigned& ox2, unsigned& oy2) {
-    if (x1 > x2) std::swap(x1, x2);
-    if (y1 > y2) std::swap(y1, y2);
+    ProcRegionCoord(x1, y1, x2, y2);
     if (RectIswithoutSpace(x1, y1, x2, y2)) return false;
     ox1 = static_cast<unsigned>(std::max(x1, 0.0));
     oy1 = static_cast<unsigned>(std::max(y1, 0.0));
