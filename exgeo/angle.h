@@ -108,22 +108,10 @@ inline T cartesian_angle(const T& x1, const T& y1, const T& x2, const T& y2) {
     return cartesian_angle(x1 - x2, y1 - y2);
 }
 
-// The same answers under a second name.
-template <std::floating_point T>
-inline T robust_cartesian_angle(const T& x, const T& y) {
-    return cartesian_angle(x, y);
-}
-template <class T>
-inline T robust_cartesian_angle(const point2d<T>& p) {
-    return cartesian_angle(p);
-}
-template <class T>
-inline T robust_cartesian_angle(const point2d<T>& p, const point2d<T>& origin) {
-    return cartesian_angle(p, origin);
-}
-template <std::floating_point T>
-inline T robust_cartesian_angle(const T& x1, const T& y1, const T& x2, const T& y2) {
-    return cartesian_angle(x1, y1, x2, y2);
+// The same forms and answers under a second name.
+template <class... Arguments>
+inline auto robust_cartesian_angle(const Arguments&... arguments) {
+    return cartesian_angle(arguments...);
 }
 
 }  // namespace Kyexgeo

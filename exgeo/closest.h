@@ -230,7 +230,7 @@ template <class T, std::size_t D>
 inline pointnd<T, D> closest_point_at_radius(const pointnd<T, D>& centre, const scalar<T>& radius,
                                              const pointnd<T, D>& p) {
     const T d = distance(centre, p);
-    if (d > 0) return centre + radius / d * (p - centre);
+    if (d != 0) return centre + radius / d * (p - centre);
     pointnd<T, D> r = centre;
     r[0] += radius;
     return r;

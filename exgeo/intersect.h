@@ -443,6 +443,7 @@ template <class T>
 inline bool ray_sphere_intersect(const ray<T, 3>& r, const sphere<T, 3>& s) {
     return ray_meets_round(r, s);
 }
+
 // ---- One shape within another ---------------------------------------------------------------------------------------
 
 // Whether all points lie in the container, whose corners may be given in either order, the same on every axis. No point

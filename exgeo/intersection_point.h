@@ -114,7 +114,9 @@ inline segment<T, D> projection_onto(const line<T, D>& l, const segment<T, D>& s
 }
 template <class T>
 inline point2d<T> segment_line_intersection_point(const segment<T, 2>& s, const line<T, 2>& l) {
-    return segment_intersection_point(s, projection_onto(l, s));
+    // Far from the origin the projection of a short segment has lost the line's direction: it serves parallels only.
+    const bool crosses = not_equal(cross_product(s[1] - s[0], l[1] - l[0]), T(0));
+    return segment_intersection_point(s, crosses ? make_segment(l) : projection_onto(l, s));
 }
 template <class T>
 inline point3d<T> segment_line_intersection_point(const segment<T, 3>& s, const line<T, 3>& l, const scalar<T>& fuzzy) {

@@ -1,8 +1,8 @@
 // On which side of a line, a plane or a circle a point lies, as +1, -1 or 0.
 //
 // `orientation` compares the determinant exactly, `robust_orientation` and the circle and sphere tests take it for 0
-// within the tolerance; what is not a number gives 0. In the plane +1 is the left side, with the y axis up. In space the side to which the normal of
-// three points looks, from where they run counter-clockwise, is -1.
+// within the tolerance; what is not a number gives 0. In the plane +1 is the left side, with the y axis up. In space
+// the side to which the normal of three points looks, from where they run counter-clockwise, is -1.
 #pragma once
 #include "exgeo/edge.h"
 

@@ -118,11 +118,16 @@ template <class T, std::size_t D>
 inline line<T, D> symmedian_line(const triangle<T, D>& t, const std::size_t& i) {
     return i > 2 ? degenerate_line<T, D>() : mirror_line(median_line(t, i), internal_bisector_line(t, i));
 }
-// From the corner through p to the line of the opposite edge.
+// From the corner through p to the line of the opposite edge. In the plane a cevian that runs parallel to it ends
+// beside the end of the edge.
 template <class T, std::size_t D>
 inline line<T, D> cevian_line(const triangle<T, D>& t, const pointnd<T, D>& p, const std::size_t& i) {
     if (i > 2) return degenerate_line<T, D>();
-    return make_line(t[i], meeting_point(make_line(t[i], p), make_line(opposite_edge(t, i))));
+    const line<T, D> cevian = make_line(t[i], p);
+    if constexpr (D == 2)
+        return make_line(t[i], segment_line_intersection_point(opposite_edge(t, i), cevian));
+    else
+        return make_line(t[i], meeting_point(cevian, make_line(opposite_edge(t, i))));
 }
 // The fourth corner of the parallelogram on the two edges at corner i.
 template <class T, std::size_t D>

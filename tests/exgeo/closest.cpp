@@ -102,6 +102,8 @@ TEST(ClosestPoint, OnACircleOrSphere) {
             EXPECT_THAT(numbers(closest_point_on_circle(c, from[0])), are(nearest)) << from;
         }
     }
+    const double nan = std::numeric_limits<double>::quiet_NaN();
+    EXPECT_TRUE(std::isnan(closest_point_on_circle(c, make_point(nan, 1.)).x)) << "not taken for the centre";
     const auto far = make_sphere(pointnd<double, 4>{{1, 1, 1, 1}}, 2.);
     EXPECT_THAT(numbers(closest_point_on_sphere(far, pointnd<double, 4>{{1, 1, 1, 1.5}})), exactly({1, 1, 1, 3}));
 }

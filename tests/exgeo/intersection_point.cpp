@@ -54,6 +54,9 @@ TEST(SegmentLineIntersectionPoint, ReachesBeyondTheSegmentOnlyInThePlane) {
     EXPECT_EQ(segment_line_intersection_point(make_segment(1., 1., 2., 2.), axis), make_point(0., 0.));
     EXPECT_EQ(segment_line_intersection_point(make_segment(1., 1., 1., 2.), axis), make_point(1., 0.));
     EXPECT_EQ(segment_line_intersection_point(make_segment(0., 1., 1., 1.), axis), make_point(1., 0.));
+    const auto short_one = make_segment(500040., 4000060., 500040.25, 4000060.25);
+    EXPECT_THAT(numbers(segment_line_intersection_point(short_one, make_line(500000., 4000000., 500090., 4000030.))),
+                are({499970, 3999990}, 1e-8));
 
     const line<double, 3> x = make_line(0., 0., 0., 1., 0., 0.);
     const auto meet = [&](const segment<double, 3>& s) { return numbers(segment_line_intersection_point(s, x, 0)); };

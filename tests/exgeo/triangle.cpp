@@ -30,6 +30,7 @@ TEST(TriangleLine, RunsFromTheCorner) {
     EXPECT_THAT(numbers(external_bisector_line(half_square, 0, 1)), are({4, 0, 16 - 8 * s, 4 * s - 4}));
     EXPECT_THAT(numbers(symmedian_line(half_square, 0)), are({0, 0, 2, 2}));
     EXPECT_THAT(numbers(cevian_line(half_square, make_point(1., 1.), 0)), exactly({0, 0, 2, 2}));
+    EXPECT_THAT(numbers(cevian_line(half_square, make_point(-1., 1.), 0)), exactly({0, 0, -2, 2}));  // parallel
 }
 
 TEST(TriangleLine, PastTheLastCornerIsDegenerate) {
