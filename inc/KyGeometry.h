@@ -4,7 +4,7 @@
 
 class CKyGeometry {
 public:
-    enum Intersect { kOnBothSegments = 0, kExtendFirst = 1, kExtendSecond = 2, kExtendBoth = 3 };
+    enum Intersect : int { kOnBothSegments = 0, kExtendFirst = 1, kExtendSecond = 2, kExtendBoth = 3 };
     // Where a point may lie beyond a line's end.
     enum EndMask { kBeyondP1 = 1, kBeyondP2 = 2, kBeyondP3 = 4, kBeyondP4 = 8, kAnywhere = 15 };
 
