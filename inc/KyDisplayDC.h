@@ -30,13 +30,18 @@ public:
     CDC* GetDC() { return this; }
 
     // The part in (0, 0)-(width, height), borders included. False when nothing is left; an end may have moved by then.
-    bool ClipLineSeg(double& x1, double& y1, double& x2, double& y2) const;
+    bool ClipLineSeg(double& x1, double& y1, double& x2, double& y2) const {
+        return clipLine(x1, y1, x2, y2, width_, height_);
+    }
     // False, the points untouched, when fewer than 3 would be left.
     bool RegionClip(std::vector<KtGePoint2d>& points) const;
 
     // Copies a part, which must lie in this picture at both places, or all of it to (0, 0).
     virtual void CopyToDc(int xDest, int yDest, int width, int height, int xSrc, int ySrc, CDC* pDC) const = 0;
     virtual void CopyToDc(CDC* pDC) const = 0;
+
+protected:
+    static bool clipLine(double& x1, double& y1, double& x2, double& y2, int width, int height);
 
 private:
     int width_, height_;

@@ -8,11 +8,11 @@
 
 using Ky::stuPixel;
 
-bool KyDisplayDCBase::ClipLineSeg(double& x1, double& y1, double& x2, double& y2) const {
-    if (width_ < 0 || height_ < 0) return false;  // the last column and row of a picture without pixels
+bool KyDisplayDCBase::clipLine(double& x1, double& y1, double& x2, double& y2, int width, int height) {
+    if (width < 0 || height < 0) return false;  // the last column and row of a picture without pixels
     double ends[4];
     SpaceData::Code code1, code2;
-    return SpaceData::LineClipDouble(x1, y1, x2, y2, static_cast<unsigned>(width_), static_cast<unsigned>(height_),
+    return SpaceData::LineClipDouble(x1, y1, x2, y2, static_cast<unsigned>(width), static_cast<unsigned>(height),
                                      ends[0], ends[1], ends[2], ends[3], code1, code2);
 }
 

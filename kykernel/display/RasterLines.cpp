@@ -37,7 +37,7 @@ bool reaches(int from, int to, int a, int b) {  // do the two ranges meet?
 
 bool KyDIBSectionDC::LineClipEx(int& x1, int& y1, int& x2, int& y2) const {
     double cx1 = x1, cy1 = y1, cx2 = x2, cy2 = y2;
-    if (!ClipLineSeg(cx1, cy1, cx2, cy2)) return false;
+    if (!clipLine(cx1, cy1, cx2, cy2, Width2(), Height2())) return false;
     x1 = static_cast<int>(cx1);
     y1 = static_cast<int>(cy1);
     x2 = static_cast<int>(cx2);

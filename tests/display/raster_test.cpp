@@ -83,6 +83,7 @@ TEST(RasterLines, CrossThePictureFromFarOutside) {
                 }
     }
     Bitmap bitmap(40, 30);
+    bitmap.SetWdith(4000);  // says nothing of the pixels
     bitmap.FastDrawLineEx(lowest, lowest, highest, highest, white);
     EXPECT_EQ(picture::painted(bitmap.surface()), 30);
 }
