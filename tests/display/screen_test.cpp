@@ -2,7 +2,7 @@
 
 #include "inc/KyCursorDrawManager.h"
 #include "tests/display/View.h"
-#include "tests/platform/XServer.h"
+#include "tests/XServer.h"
 
 namespace {
 constexpr DWORD red = 0xFF0000;
