@@ -122,15 +122,6 @@ void watchSignals() {
     }();
 }
 
-// Before the library is unloaded.
-[[gnu::destructor]] void leaveSignals() {
-    for (const Watched& entry : watched) {
-        struct sigaction now {};
-        sigaction(entry.signal, nullptr, &now);
-        if (now.sa_sigaction == onSignal) sigaction(entry.signal, &entry.before, nullptr);
-    }
-}
-
 // Where a thread that has used up its stack handles the signal.
 alignas(16) constinit char spareStack[64 * 1024]{};
 
@@ -140,6 +131,21 @@ void useSpareStack(bool on) {
     const bool isOurs = now.ss_sp == spareStack, isNone = now.ss_flags & SS_DISABLE;
     const stack_t wanted{spareStack, on ? 0 : SS_DISABLE, sizeof spareStack};
     if (on ? isNone : isOurs) sigaltstack(&wanted, nullptr);
+}
+
+void uninstall() {
+    useSpareStack(false);
+    if (std::get_terminate() == onTerminate) std::set_terminate(terminateBefore);
+}
+
+// After the last static object, also when a host has left its handler installed.
+[[gnu::destructor(101)]] void leaveProcess() {
+    if (installed.exchange(nullptr)) uninstall();
+    for (const Watched& entry : watched) {
+        struct sigaction now {};
+        sigaction(entry.signal, nullptr, &now);
+        if (now.sa_sigaction == onSignal) sigaction(entry.signal, &entry.before, nullptr);
+    }
 }
 
 // The type of a C++ exception, with its text where it has one.
@@ -200,9 +206,7 @@ CrashHandler::CrashHandler(const CString& folder, const CrashEntry* entries, int
 
 CrashHandler::~CrashHandler() {
     CrashHandler* self = this;
-    if (!installed.compare_exchange_strong(self, nullptr)) return;
-    useSpareStack(false);
-    if (std::get_terminate() == onTerminate) std::set_terminate(terminateBefore);
+    if (installed.compare_exchange_strong(self, nullptr)) uninstall();
 }
 
 LONG CrashHandler::HandleException(EXCEPTION_POINTERS* exception) {
