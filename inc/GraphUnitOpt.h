@@ -167,6 +167,9 @@ public:
                                                                   std::int64_t textFont, std::int64_t bigFont,
                                                                   double scale, double rotation, double widthFactor,
                                                                   double offsetX, double offsetY, int shapeCode) const;
+    // The same for an element's item, on a line of that angle.
+    SpaceData::stuShxTextProperyUnit* CreateComplexDashedLineText(const Ky::stuComplexLineTypeUnit& element,
+                                                                  const KtGePoint2d& anchor, double lineAngle) const;
 
     // Where the base line of a text of that width starts before it is turned, and what then places it.
     static bool ComputeText(const KtGePoint2d& insertion, double width, TextHorzMode horizontal, TextVertMode vertical,
@@ -252,9 +255,8 @@ protected:
     OUTLINETEXTMETRICW* ttfGetOutlineTextMetrics(CDC* context);  // null without; a BYTE array for the caller to delete
 
 private:
-    struct Place;
     template <class Attach>
-    bool emit(const Place& place, Attach attach);
+    bool emit(const struct UnitPlace& place, Attach attach);
 
     std::int64_t entityId_ = 0;
     Unit* lastUnit_ = nullptr;

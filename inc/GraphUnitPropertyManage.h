@@ -10,17 +10,17 @@ public:
     GraphUnitPropertyManage() = default;
     GraphUnitPropertyManage(const GraphUnitPropertyManage&) = delete;
     GraphUnitPropertyManage& operator=(const GraphUnitPropertyManage&) = delete;
-    virtual ~GraphUnitPropertyManage();
+    virtual ~GraphUnitPropertyManage() = default;
 
-    // Valid until Clear; null without memory. A colour or line weight of the value's own is compared by what it is, one
-    // from elsewhere by the layer's addresses. Equal values share a record, which keeps the first one's tag.
+    // Valid until Clear. A colour or line weight of the value's own is compared by what it is; of one from elsewhere
+    // only the layer counts. Equal values share a record, which keeps the first one's tag.
     const Ky::stuLineGraphProperty* GetLineGraphProperty(const Ky::stuLineGraphProperty& value);
-    // No unit may still use a record.
-    void Clear();
+    void Clear() { records_.clear(); }  // no unit may still use a record
 
 private:
     struct Order {
         bool operator()(const Ky::stuLineGraphProperty& a, const Ky::stuLineGraphProperty& b) const;
     };
-    std::map<Ky::stuLineGraphProperty, Ky::stuLineGraphProperty*, Order> records_;
+    // A host may change a record's colour; the keys have their own.
+    std::map<Ky::stuLineGraphProperty, Ky::stuLineGraphProperty, Order> records_;
 };

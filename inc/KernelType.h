@@ -55,7 +55,7 @@ struct stuLineSeg {
 
 // One element of a complex line type: a dash, a gap, or either with a text or shape on it.
 struct stuComplexLineTypeUnit {
-    std::int32_t type = 0;  // 2 or 3: the element carries an item
+    std::int32_t type = 0;  // 2 or 3: the element carries an item, a text or a shape
     double length = 0;      // above 0 a dash, below 0 a gap
     CString text;
     std::int32_t shapeCode = 0;  // not 0: this shape of the text font instead of the text
@@ -66,6 +66,8 @@ struct stuComplexLineTypeUnit {
     double rotation = 0;
     double offsetX = 0;
     double offsetY = 0;
+
+    bool hasItem() const { return type == 2 || type == 3; }
 };
 
 // How the entity that is being built appears. Owned by the host, read by every builder operation.

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "kyge/KtGePoint.h"
-#include "platform/font.h"
+#include "platform/outline.h"
 
 // One step of a contour: a straight line to its last point, or with a control point before it a quadratic curve. The
 // first segment of a contour begins with the contour's start; every other continues from the one before.
@@ -48,8 +48,6 @@ private:
     std::map<UINT, CGlyphData> m_glyphs;
 };
 
-// The transform of every glyph query.
-inline constexpr MAT2 kIdentityMatrix{{0, 1}, {0, 0}, {0, 0}, {0, 1}};
 // The character set of the ANSI code page.
 BYTE GetCharsetFromACP();
 // 16.16, truncated toward zero.

@@ -4,6 +4,7 @@
 #include <optional>
 #include <unordered_set>
 
+#include "inc/GraphUnitPropertyManage.h"
 #include "inc/KernelData.h"
 #include "inc/KyCursorDrawManager.h"
 #include "inc/KyDisplay.h"
@@ -45,6 +46,7 @@ void* KyDisplay::InitDisplay(KyViewBase* view) {
     live().insert(record);
     record->m_pView = view;
     record->m_pSpaceData = new SpaceData;
+    record->m_pPropertyManage = new GraphUnitPropertyManage;
 
     const bool hasWindow = view && IsWindow(view->m_hWnd);
     std::optional<KyViewBase> untouched;  // a new view has the library's settings
@@ -76,6 +78,7 @@ void KyDisplay::Release(void* display) {
     if (!record) return;
     live().erase(record);  // from here on the host's objects, which end below, find no display
     delete record->m_pSpaceData;
+    delete record->m_pPropertyManage;
     delete record->m_pViewData;
     delete record->m_pBufferControl;
     delete record->m_pTempObjectControl;

@@ -11,6 +11,7 @@ public:
     Bytes(const void* data, std::size_t size) : data_(static_cast<const std::uint8_t*>(data)), size_(size) {}
     Bytes(const std::vector<std::uint8_t>& bytes) : Bytes(bytes.data(), bytes.size()) {}
 
+    const std::uint8_t* data() const { return data_; }
     std::size_t size() const { return size_; }
     std::uint8_t operator[](std::size_t i) const { return i < size_ ? data_[i] : 0; }
     Bytes From(std::size_t i) const { return i < size_ ? Bytes(data_ + i, size_ - i) : Bytes(nullptr, 0); }

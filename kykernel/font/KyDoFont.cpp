@@ -6,24 +6,16 @@
 #include "inc/TTFInfoGetter.h"
 #include "kykernel/font/GlyphOutline.h"
 #include "kykernel/font/TrueTypeCmapTable.h"
+#include "platform/outline.h"
 
 namespace {
-
-// The outline's records; none for a glyph without strokes. False when the font can't answer.
-bool ReadOutline(HDC dc, UINT code, UINT format, GLYPHMETRICS& metrics, std::vector<BYTE>& outline) {
-    const DWORD size = GetGlyphOutlineW(dc, code, format, &metrics, 0, nullptr, &kIdentityMatrix);
-    if (size == GDI_ERROR) return false;
-    outline.resize(size);
-    return size == 0 ||
-           GetGlyphOutlineW(dc, code, format, &metrics, size, outline.data(), &kIdentityMatrix) != GDI_ERROR;
-}
 
 // From another font whose face has the character.
 bool ReadLinkedOutline(HDC dc, UINT character, GLYPHMETRICS& metrics, std::vector<BYTE>& outline) {
     const HFONT linked = LinkedFont(dc, static_cast<wchar_t>(character));
     if (!linked) return false;
     const HGDIOBJ previous = SelectObject(dc, linked);
-    const bool read = ReadOutline(dc, character, GGO_NATIVE, metrics, outline);
+    const bool read = platform::readOutline(dc, character, GGO_NATIVE, metrics, outline);
     SelectObject(dc, previous);
     DeleteObject(linked);
     return read;
@@ -34,10 +26,10 @@ bool ReadCharacter(HDC dc, const TrueTypeCmapTable* characters, UINT character, 
                    std::vector<BYTE>& outline) {
     constexpr UINT kByIndex = GGO_NATIVE | GGO_GLYPH_INDEX;
     const UINT glyph = characters ? characters->GetGlyphIndex(character) : 0;
-    const bool read = !characters ? ReadOutline(dc, character, GGO_NATIVE, metrics, outline)
-                      : glyph     ? ReadOutline(dc, glyph, kByIndex, metrics, outline)
+    const bool read = !characters ? platform::readOutline(dc, character, GGO_NATIVE, metrics, outline)
+                      : glyph     ? platform::readOutline(dc, glyph, kByIndex, metrics, outline)
                                   : ReadLinkedOutline(dc, character, metrics, outline);
-    return read || ReadOutline(dc, 0, kByIndex, metrics, outline);
+    return read || platform::readOutline(dc, 0, kByIndex, metrics, outline);
 }
 
 }  // namespace

@@ -2,32 +2,13 @@
 #include <cstdlib>
 
 #include "inc/KyDisplay.h"
-#include "kybase/KyMem.h"
+#include "inc/PooledRecords.h"
 #include "platform/embed.h"
 #include "platform/vector.h"
 
-namespace {
-template <class T>
-void freeArray(T* array, std::uint32_t count) {
-    MemPoolAlloc::deallocate(array, count * sizeof(T));
-}
-template <class Record>
-void freePoints(const Record& r) {
-    KY_ASSERT(r.count >= 2 && r.x && r.y);
-    freeArray(r.x, r.count);
-    freeArray(r.y, r.count);
-}
-template <class Run>
-void freeChain(Run* run) {
-    while (run) {
-        Run* const next = run->next;
-        freePoints(*run);
-        if constexpr (requires { run->types; }) freeArray(run->types, run->count);
-        freeArray(run, 1);
-        run = next;
-    }
-}
+using namespace pooled;
 
+namespace {
 void freeImage(SpaceData::stuImagePropery& r) { delete std::exchange(r.image, nullptr); }
 
 void freeUserData(SpaceData::stuOwnerDrawPropery& r) {

@@ -1,0 +1,31 @@
+// A line of text in a TrueType face, read character by character: the builder draws it, the text extents measure it.
+#pragma once
+#include <vector>
+
+#include "platform/text.h"
+
+class TrueTypeLine {
+public:
+    // In design units, 2048 an em. The outline is in the records of GetGlyphOutlineW; none for what the face lacks.
+    struct Glyph {
+        std::vector<BYTE> outline;
+        SHORT advance = 0;
+    };
+    struct Character {
+        unsigned code;  // a UTF-16 unit
+        bool isUnderlined;
+        const Glyph* glyph;  // kept as long as the library
+    };
+
+    // Control codes are taken out of the text.
+    TrueTypeLine(const CString& text, const CString& face, bool bold, int pitchAndFamily, double height);
+
+    const std::vector<Character>& characters() const { return characters_; }
+    // Document units in a design unit: capitals become nearly as high as the text.
+    double scale() const { return scale_; }
+    double width(double widthFactor) const;
+
+private:
+    std::vector<Character> characters_;
+    double scale_;
+};

@@ -1,0 +1,84 @@
+// The steps that make a unit, the same for every kind, and the way from the document to L.
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "inc/GraphUnitOpt.h"
+#include "inc/KernelData.h"
+#include "inc/KyGeometryTools.h"
+#include "inc/KyViewData.h"
+
+inline KtGePoint2d toLogic(const KyViewData& view, const KtGePoint2d& p) {
+    return {view.DxToLxDouble(p.x), view.DyToLyDouble(p.y)};
+}
+
+inline KtGePoint2d toDocument(const KyViewData& view, const KtGePoint2d& p) {
+    return {view.LxToDxDouble(p.x), view.LyToDyDouble(p.y)};
+}
+
+// Classes of the display order, in the units' flags. The display draws them one after the other.
+inline constexpr unsigned kDisplayOrder1 = 0x10000, kDisplayOrder2 = 0x20000;
+inline unsigned fillOrder() { return KernelData::Instance()->IsEnableDrawOrder() ? kDisplayOrder2 : kDisplayOrder1; }
+
+// Where a unit lies in L, and how it differs from what the display parameters say.
+struct UnitPlace {
+    KtGePoint2d from, to;
+    bool isLine = false;  // a segment with these ends, else a box
+    std::optional<unsigned> flags{};
+    int orderShift = 0;
+    bool isNeverSmall = false;  // drawn at every scale
+};
+
+using Corners = std::array<KtGePoint2d, 4>;
+inline Corners toLogic(const KyViewData& view, const Corners& c) {
+    return {toLogic(view, c[0]), toLogic(view, c[1]), toLogic(view, c[2]), toLogic(view, c[3])};
+}
+inline UnitPlace boxRound(const Corners& corners) {
+    UnitPlace box;
+    KyT::GetOrthoBound(corners[0], corners[1], corners[2], corners[3], box.from, box.to);
+    return box;
+}
+inline bool isInSquare(const UnitPlace& box) {
+    return SpaceData::RectIswithinSpace(box.from.x, box.from.y, box.to.x, box.to.y);
+}
+template <class Record>
+void setCorners(Record& r, const Corners& c) {
+    r.corner1X = c[0].x, r.corner1Y = c[0].y;
+    r.corner2X = c[1].x, r.corner2Y = c[1].y;
+    r.corner3X = c[2].x, r.corner3Y = c[2].y;
+    r.corner4X = c[3].x, r.corner4Y = c[3].y;
+}
+
+// How long the line type's pattern is in L; 0 for none.
+inline double lineTypeSpace(const KyViewData& view, const Ky::stuDisplayParam& look) {
+    const bool isNone = look.dashPattern.empty() && look.complexLineType.empty();
+    return isNone ? 0 : view.DlongToLlongDoubleForViewPortLineType(look.patternLength);
+}
+inline bool isDashed(const KyViewData& view, const Ky::stuDisplayParam& look) {
+    return lineTypeSpace(view, look) >= GraphUnitOpt::c_dMinLineTypeSpace;
+}
+// A line of which nothing is left has no unit.
+inline void attachDashes(GraphUnitOpt::Unit* unit, void* property, SpaceData::stuDashedLinePropery* dashes) {
+    if (dashes) SpaceData::BulidDashedLine(unit, property, dashes);
+}
+
+// attach(unit, graphProperty) gives the unit its kind and record. False, and no unit, when it lies outside the square
+// or gets none.
+template <class Attach>
+bool GraphUnitOpt::emit(const UnitPlace& place, Attach attach) {
+    KY_ASSERT(displayParam_ && index_);
+    if (!displayParam_ || !index_) return false;
+    const Ky::stuDisplayParam& look = *displayParam_;
+    Unit* made;
+    if (!index_->BulidGraphUnit(look.notDisplayed, &look.containerIds, subEntityId_, look.drawOrder + place.orderShift,
+                                made, place.from.x, place.from.y, place.to.x, place.to.y, entityId_, toSearchSpace_,
+                                lastUnit_, place.isLine, place.flags.value_or(look.unitFlags)))
+        return false;
+    const auto free = [this](Unit* unit) { FreeGraphUnit(unit); };
+    std::unique_ptr<Unit, decltype(free)> unit(made, free);
+    if (place.isNeverSmall) unit->extent = SpaceData::c_uiX2;
+    attach(unit.get(), look.graphProperty);
+    if (unit->kind() == 0) return false;
+    AddGraphUnitData(unit.release());
+    return true;
+}

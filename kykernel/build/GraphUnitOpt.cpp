@@ -1,0 +1,45 @@
+#include "inc/GraphUnitOpt.h"
+
+#include "inc/KyDisplay.h"
+#include "kybase/KyMem.h"
+
+GraphUnitOpt::GraphUnitOpt(void* display, bool toSearchSpace)
+    : display_(display),
+      view_(KyDisplay::TraitsViewData(display)),
+      index_(KyDisplay::TraitsSearchSpace(display)),
+      toSearchSpace_(toSearchSpace) {}
+
+void GraphUnitOpt::AddGraphUnitData(Unit* unit) {
+    lastUnit_ = unit;
+    if (toSearchSpace_)
+        index_->AddGraphUnit(unit);
+    else
+        OnAddGraphUnitData(unit);
+}
+
+void GraphUnitOpt::OnAddGraphUnitData(Unit*) {
+    KY_ASSERT_TEXT(false, "a builder that doesn't fill the index must take its units");
+}
+
+void GraphUnitOpt::FreeGraphUnit(Unit* unit) {
+    KY_ASSERT(index_);
+    if (!index_) return;
+    if (unit == lastUnit_) lastUnit_ = unit->prev;
+    index_->Free(unit, toSearchSpace_, lastUnit_);
+}
+
+void GraphUnitOpt::FreeGraphUnitNoPrvGraph(Unit* unit) {
+    KY_ASSERT(index_);
+    if (!index_) return;
+    if (unit == lastUnit_) lastUnit_ = toSearchSpace_ ? unit->prev : nullptr;
+    index_->Free(unit, toSearchSpace_, nullptr);
+}
+
+void GraphUnitOpt::FreeGraphUnitStatic(Unit* unit) {
+    KY_ASSERT(unit);
+    if (!unit) return;
+    SpaceData::FreePropData(unit);
+    MemPoolAlloc::deallocate(unit, SpaceData::c_uiGraphUnitSize);
+}
+
+void GraphUnitOpt::Point(const KtGePoint3d&) { KY_ASSERT_TEXT(false, "points are no units"); }

@@ -1,0 +1,245 @@
+// Lines and curves with a line type: dashes, and the texts and shapes between them.
+#include "inc/KyLineTypes.h"
+#include "inc/LineTypeWalk.h"
+#include "kykernel/build/Paths.h"
+#include "kykernel/build/Runs.h"
+
+using DashedLine = SpaceData::stuDashedLinePropery;
+using Pattern = std::vector<double>;
+using ComplexLineType = std::vector<Ky::stuComplexLineTypeUnit>;
+
+namespace {
+// Chords that follow each other as one long line.
+class ChordLine {
+public:
+    struct Chord {
+        double begin;  // its distance from the line's start
+        LineTypeWalk walk;
+        double angle;
+    };
+
+    void add(const KtGePoint2d& from, const KtGePoint2d& to) {
+        chords_.push_back({length_, {from, to}, (to - from).angle()});
+        length_ += chords_.back().walk.length();
+    }
+    unsigned count() const { return static_cast<unsigned>(chords_.size()); }
+    double length() const { return length_; }
+    const Chord& at(double distance) const {
+        return *std::prev(std::ranges::upper_bound(chords_, distance, {}, &Chord::begin));
+    }
+
+private:
+    std::vector<Chord> chords_;
+    double length_ = 0;
+};
+
+// Gathers what a line type, simple or complex, draws of segments and paths.
+class Dashes {
+public:
+    Dashes(const GraphUnitOpt& builder, const Pattern* pattern) : builder_(builder) {
+        KY_ASSERT(pattern && !pattern->empty());
+        if (pattern)
+            for (const double length : *pattern) addElement(length);
+    }
+    Dashes(const GraphUnitOpt& builder, const ComplexLineType* lineType) : builder_(builder), lineType_(lineType) {
+        KY_ASSERT(lineType && !lineType->empty());
+        if (lineType)
+            for (const auto& element : *lineType) addElement(element.length);
+    }
+
+    // The line type begins with the segment, at its left end, and after `most` elements it is solid. False for a
+    // segment that is too short to show it; with keepShort that one is solid.
+    bool addSegment(const KtGePoint2d& from, const KtGePoint2d& to, int most, bool keepShort) {
+        CutSegment segment(from, to);
+        if (lengths_.empty() || segment.isOutside) return false;
+        segment.startLeft();
+        const double size = std::max(segment.to.x - segment.from.x, std::fabs(segment.to.y - segment.from.y));
+        const bool isLong = size >= GraphUnitOpt::c_dMinLineTypeSpace;
+        if (isLong)
+            layAfresh({segment.from, segment.to}, (segment.to - segment.from).angle(), static_cast<unsigned>(most));
+        else if (keepShort)
+            pieces_.add(segment.from, segment.to);
+        return isLong || keepShort;
+    }
+
+    // The line type runs on from chord to chord.
+    template <class Path>
+    Dashes& addPath(const Path& path, bool hasDotsAtVertices = false) {
+        int element = 0;
+        double used = 0;
+        std::vector<Ky::stuLineSeg> laid;
+        ChordLine line;
+        std::optional<KtGePoint2d> last;
+        path([&](const KtGePoint2d& p) {
+            const auto from = std::exchange(last, p);
+            const CutSegment chord(from.value_or(p), p);
+            if (!from || chord.isOutside) return;
+            if (chord.from.isEqualTo(chord.to)) return pieces_.add(chord.from, chord.to);
+            if (hasDotsAtVertices) {
+                pieces_.add(chord.from, chord.from);
+                pieces_.add(chord.to, chord.to);
+            }
+            laid.clear();
+            KyT::CalcDashedLine2(chord.from.x, chord.from.y, chord.to.x, chord.to.y, lengths_, laid, element, used,
+                                 false);
+            for (const auto& piece : laid) pieces_.add({piece.startX, piece.startY}, {piece.endX, piece.endY});
+            if (lineType_) line.add(chord.from, chord.to);
+        });
+        if (lineType_) addItems(line);
+        return *this;
+    }
+
+    DashedLine* record() {
+        Chain<Run> runs = pieces_.take();
+        return newRecord(DashedLine{nullptr, runs.first(), strokes_.first()}, runs, strokes_);
+    }
+    DashedLine* recordOrNull() { return pieces_.isEmpty() && strokes_.isEmpty() ? nullptr : record(); }
+
+private:
+    using Element = LineTypeWalk::Element;
+
+    void addElement(double length) {
+        lengths_.push_back(builder_.GetViewData()->DlongToLlongDouble(length));
+        patternLength_ += std::fabs(lengths_.back());
+    }
+    int count() const { return static_cast<int>(lengths_.size()); }
+    auto lengthOf() const {
+        return [this](int i) { return std::fabs(lengths_[i]); };
+    }
+    bool hasItem(int i) const { return lineType_ && (*lineType_)[i].hasItem(); }
+    void addItem(int i, const KtGePoint2d& at, double angle) {
+        const KtGePoint2d anchor = toDocument(*builder_.GetViewData(), at);
+        strokes_.append(builder_.CreateComplexDashedLineText((*lineType_)[i], anchor, angle));
+    }
+
+    bool isDrawn(const Element& e, bool isLast) const {
+        if (!lineType_) return isLast || e.index == 0 || lengths_[e.index] > 0;
+        if (isLast) return !hasItem(e.index) && lengths_[e.index] >= 0;
+        return lengths_[e.index] > 0 || (e.index == 0 && e.begin == 0);
+    }
+    void layAfresh(const LineTypeWalk& walk, double angle, unsigned most) {
+        if (patternLength_ < 1) most = 0;  // it would hardly get on
+        const double end = walk.elements(count(), lengthOf(), 0, 0, most, [&](const Element& e) {
+            if (isDrawn(e, walk.isLast(e))) pieces_.add(walk.at(e.begin), walk.at(e.end));
+            if (!hasItem(e.index)) return;
+            // The next element may reach a tenth of its length beyond the segment.
+            const double next = lengthOf()((e.index + 1) % count());
+            if (e.end + 0.9 * next < walk.length()) addItem(e.index, walk.at(e.begin), angle);
+        });
+        if (end < walk.length()) pieces_.add(walk.at(end), walk.at(walk.length()));
+    }
+
+    // The chords of a curve are shorter than the texts on it, so an item needs a stretch without a corner instead of a
+    // chord of its own.
+    void addItems(const ChordLine& line) {
+        constexpr double kCorner = KyBase::kPI / 3;
+        const LineTypeWalk whole({0, 0}, {line.length(), 0});
+        whole.elements(count(), lengthOf(), 0, 0, LineTypeWalk::kMost * line.count(), [&](const Element& e) {
+            if (!hasItem(e.index)) return;
+            const double next = e.index + 1 < count() ? lengthOf()(e.index + 1) : 0;
+            const double end = std::max(e.end, e.begin + next);
+            if (!(end < line.length())) return;
+            const ChordLine::Chord& chord = line.at(e.begin);
+            const double bend = std::remainder(line.at(end).angle - chord.angle, KyBase::k2PI);
+            if (std::fabs(bend) < kCorner)
+                addItem(e.index, chord.walk.at(e.begin - chord.begin), line.at((e.begin + end) / 2).angle);
+        });
+    }
+
+    const GraphUnitOpt& builder_;
+    const ComplexLineType* lineType_ = nullptr;  // null for a simple one
+    Pattern lengths_;                            // in L
+    double patternLength_ = 0;
+    Pieces pieces_;
+    Chain<Run> strokes_;
+};
+
+template <class LineType>
+DashedLine* segmentRecord(const GraphUnitOpt& builder, const KtGePoint2d& from, const KtGePoint2d& to,
+                          const LineType* lineType, int most, bool keepShort, Run** lastRun) {
+    Dashes dashes(builder, lineType);
+    if (!dashes.addSegment(from, to, most, keepShort)) return nullptr;
+    DashedLine* const record = dashes.record();
+    for (Run* run = record && lastRun ? record->dashes : nullptr; run; run = run->next) *lastRun = run;
+    return record;
+}
+
+template <class LineType>
+DashedLine* polylineRecord(const GraphUnitOpt& builder, const PolylinePath& path, const LineType* lineType, int most) {
+    Dashes dashes(builder, lineType);
+    std::optional<KtGePoint2d> last;
+    path([&](const KtGePoint2d& p) {
+        if (last) dashes.addSegment(*last, p, most, true);
+        last = p;
+    });
+    return dashes.recordOrNull();
+}
+}  // namespace
+
+bool GraphUnitOpt::TestCurrentIsDrawDashedLine() const {
+    KY_ASSERT(displayParam_);
+    return displayParam_ && lineTypeSpace(*view_, *displayParam_) > c_dMinLineTypeSpace;
+}
+
+DashedLine* GraphUnitOpt::CreateDashedLine(double x1, double y1, double x2, double y2, const Pattern* pattern,
+                                           bool keepShort, Run** lastRun) const {
+    return segmentRecord(*this, {x1, y1}, {x2, y2}, pattern, maxDashes_, keepShort, lastRun);
+}
+
+DashedLine* GraphUnitOpt::CreateComplexDashedLine(double x1, double y1, double x2, double y2,
+                                                  const ComplexLineType* lineType, bool keepShort,
+                                                  Run** lastRun) const {
+    return segmentRecord(*this, {x1, y1}, {x2, y2}, lineType, maxDashes_, keepShort, lastRun);
+}
+
+DashedLine* GraphUnitOpt::CreateDashedLines(const std::vector<KtGePoint2d>& points, double& minX, double& minY,
+                                            double& maxX, double& maxY, const Pattern* pattern) const {
+    const PolylinePath path{*view_, points};
+    path.getBox(minX, minY, maxX, maxY);
+    return polylineRecord(*this, path, pattern, maxDashes_);
+}
+
+DashedLine* GraphUnitOpt::CreateContinueDashedLines(const std::vector<KtGePoint2d>& points, double& minX, double& minY,
+                                                    double& maxX, double& maxY, const Pattern* pattern) const {
+    const PolylinePath path{*view_, points};
+    path.getBox(minX, minY, maxX, maxY);
+    return Dashes(*this, pattern).addPath(path).recordOrNull();
+}
+
+DashedLine* GraphUnitOpt::CreateComplexDashedLines(const std::vector<KtGePoint2d>& points, double& minX, double& minY,
+                                                   double& maxX, double& maxY, const ComplexLineType* lineType,
+                                                   bool restart) const {
+    const PolylinePath path{*view_, points};
+    path.getBox(minX, minY, maxX, maxY);
+    return restart ? polylineRecord(*this, path, lineType, maxDashes_)
+                   : Dashes(*this, lineType).addPath(path, true).recordOrNull();
+}
+
+DashedLine* GraphUnitOpt::CreateDashedCircle(const KtGePoint3d& centre, double radius, const Pattern* pattern) const {
+    return Dashes(*this, pattern).addPath(circlePath(*this, centre.convertXYPlanar2d(), radius)).recordOrNull();
+}
+
+DashedLine* GraphUnitOpt::CreateComplexDashedCircle(const KtGePoint3d& centre, double radius,
+                                                    const ComplexLineType& lineType) const {
+    return Dashes(*this, &lineType).addPath(circlePath(*this, centre.convertXYPlanar2d(), radius)).recordOrNull();
+}
+
+DashedLine* GraphUnitOpt::CreateDashedEllipse(const KtGePoint2d& centre, double a, double b, double rotation,
+                                              const Pattern* pattern) const {
+    return Dashes(*this, pattern).addPath(ellipsePath(*this, centre, a, b, rotation)).recordOrNull();
+}
+
+DashedLine* GraphUnitOpt::CreateComplexDashedEllipse(const KtGePoint2d& centre, double a, double b, double rotation,
+                                                     const ComplexLineType& lineType) const {
+    return Dashes(*this, &lineType).addPath(ellipsePath(*this, centre, a, b, rotation)).recordOrNull();
+}
+
+DashedLine* GraphUnitOpt::CreateDashedArc(const KtGePoint2d& centre, double radius, double startAngle, double endAngle,
+                                          const Pattern* pattern) const {
+    return Dashes(*this, pattern).addPath(arcPath(*this, centre, radius, startAngle, endAngle)).recordOrNull();
+}
+
+DashedLine* GraphUnitOpt::CreateComplexDashedArc(const KtGePoint2d& centre, double radius, double startAngle,
+                                                 double endAngle, const ComplexLineType& lineType) const {
+    return Dashes(*this, &lineType).addPath(arcPath(*this, centre, radius, startAngle, endAngle)).recordOrNull();
+}

@@ -1,0 +1,117 @@
+// The points of polylines, circles, ellipses and arcs. A path gives them to a receiver one by one, from its start to
+// its end; whoever builds a record decides what becomes of them.
+#pragma once
+#include <algorithm>
+#include <cmath>
+
+#include "inc/KyExtents.h"
+#include "kybase/KyBase.h"
+#include "kykernel/build/Emit.h"
+
+// Points of the document, given in L.
+struct PolylinePath {
+    const KyViewData& view;
+    const std::vector<KtGePoint2d>& points;
+
+    template <class To>
+    void operator()(To&& to) const {
+        for (const KtGePoint2d& p : points) to(toLogic(view, p));
+    }
+    UnitPlace box() const {
+        KyExtents extents;
+        for (const KtGePoint2d& p : points) extents.addPoint(p);
+        return {.from = toLogic(view, extents.minPoint()), .to = toLogic(view, extents.maxPoint())};
+    }
+    void getBox(double& minX, double& minY, double& maxX, double& maxY) const {
+        const UnitPlace place = box();
+        minX = place.from.x, minY = place.from.y;
+        maxX = place.to.x, maxY = place.to.y;
+    }
+};
+
+// The degrees of a chord for a radius as the view shows it.
+inline int chordOf(int viewRadius) { return GraphUnitOpt::c_aryDisperseCircleAngle[std::clamp(viewRadius, 0, 1000)]; }
+
+inline KtGePoint2d onCircle(const KtGePoint2d& centre, double radius, int degrees) {
+    const int i = degrees % 360;
+    return centre + KtGeVector2d(GraphUnitOpt::c_aryCosValue[i], GraphUnitOpt::c_arySinValue[i]) * radius;
+}
+
+struct CirclePath {
+    KtGePoint2d centre;
+    double radius;
+    int chord;
+    int lastDegree = 360;  // 90: the first quarter
+
+    template <class To>
+    void operator()(To&& to) const {
+        for (int degree = 0; degree <= lastDegree; degree += chord) to(onCircle(centre, radius, degree));
+    }
+};
+
+// Its chords are short where it is far from its centre.
+struct EllipsePath {
+    KtGeMatrix2d placement;  // of an ellipse round the origin, its radius a along x
+    double a, b;
+    double viewScale;  // from its radii to view radii
+    int lastDegree = 360;
+
+    template <class To>
+    void operator()(To&& to) const {
+        for (int degree = 0;;) {
+            const double angle = degree * KyBase::kPIDiv180;
+            KtGePoint2d p(a * std::cos(angle), b * std::sin(angle));
+            const double radius = p.distanceTo(KtGePoint2d::kOrigin);
+            to(p.transformBy(placement));
+            if (degree == lastDegree) return;
+            degree = std::min(degree + chordOf(platform::to_int(viewScale * radius)), lastDegree);
+        }
+    }
+};
+
+// Between its exact ends the points lie on whole chords.
+struct ArcPath {
+    KtGePoint2d centre;
+    double radius;
+    double start, end;  // 0 to 2 pi, counter-clockwise
+    int chord;
+
+    template <class To>
+    void operator()(To&& to) const {
+        constexpr double kTiny = 1e-9;
+        const double first = degrees(start), last = degrees(end) + (first > degrees(end) ? 360 : 0);
+        to(exact(start));
+        for (int at = (platform::to_int(first / chord + kTiny) + 1) * chord; at < last - kTiny; at += chord)
+            to(onCircle(centre, radius, at));
+        to(exact(end));
+    }
+
+private:
+    static double degrees(double angle) {
+        const bool isInTurn = angle >= 0 && angle <= KyBase::k2PI;
+        KY_ASSERT(isInTurn);
+        if (!isInTurn) KyT::NormalizerAng(&angle);
+        return angle * KyBase::k180DivPI;
+    }
+    KtGePoint2d exact(double angle) const { return centre + KtGeVector2d(std::cos(angle), std::sin(angle)) * radius; }
+};
+
+// As fine as the builder's view shows them. Radii and centres are in L, of an arc in the document.
+inline CirclePath circlePath(const GraphUnitOpt& builder, const KtGePoint2d& centre, double radius,
+                             int lastDegree = 360) {
+    const double shown = builder.GetViewData()->LlongToDlongDouble(radius);
+    return {centre, radius, chordOf(builder.CalcDisperseViewRadius(shown)), lastDegree};
+}
+inline EllipsePath ellipsePath(const GraphUnitOpt& builder, const KtGePoint2d& centre, double a, double b,
+                               double rotation, int lastDegree = 360) {
+    const double larger = std::max(a, b), shown = builder.GetViewData()->LlongToDlongDouble(larger);
+    const KtGeMatrix2d placement =
+        KtGeMatrix2d::translation(centre - KtGePoint2d::kOrigin) * KtGeMatrix2d::rotation(rotation);
+    return {placement, a, b, builder.CalcDisperseViewRadius(shown) / larger, lastDegree};
+}
+inline ArcPath arcPath(const GraphUnitOpt& builder, const KtGePoint2d& centre, double radius, double start,
+                       double end) {
+    const KyViewData& view = *builder.GetViewData();
+    return {toLogic(view, centre), view.DlongToLlongDouble(radius), start, end,
+            chordOf(builder.CalcDisperseViewRadius(radius))};
+}

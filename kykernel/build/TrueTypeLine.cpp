@@ -1,0 +1,89 @@
+#include "inc/TrueTypeLine.h"
+
+#include <map>
+#include <tuple>
+#include <unordered_map>
+
+#include "inc/GraphUnitOpt.h"
+#include "inc/KyDoFont.h"
+#include "inc/KyShxFilesManage.h"
+
+namespace {
+using Glyph = TrueTypeLine::Glyph;
+using Style = std::tuple<CString, bool, int, BYTE>;  // face, bold, pitch and family, character set
+
+// What a drawing asks of a style again and again, read once.
+class StyleGlyphs {
+public:
+    explicit StyleGlyphs(const Style& style) : style_(style) {
+        withFont([this](CDC& dc) {
+            if (!GraphUnitOpt::GetOtmAscent(&dc, capitalHeight_)) capitalHeight_ = 0;
+        });
+    }
+    double capitalHeight() const { return capitalHeight_; }  // 0 when it isn't known
+    const Glyph& of(unsigned code) {
+        const auto [known, isNew] = glyphs_.try_emplace(code);
+        Glyph& glyph = known->second;
+        if (isNew)
+            withFont([&](CDC& dc) {
+                GLYPHMETRICS metrics{};
+                if (platform::readOutline(dc.GetSafeHdc(), code, GGO_NATIVE, metrics, glyph.outline))
+                    glyph.advance = metrics.gmCellIncX;
+                else
+                    glyph.outline.clear();
+            });
+        return glyph;
+    }
+
+private:
+    template <class Ask>
+    void withFont(Ask ask) const {
+        const auto& [face, isBold, pitchAndFamily, charSet] = style_;
+        CFont font;
+        const BOOL isMade = font.CreateFont(-KyDoFont::kEmHeight, 0, 0, 0, isBold ? 700 : 400, 0, 0, 0, charSet, 0, 0,
+                                            0, static_cast<BYTE>(pitchAndFamily), face);
+        KY_ASSERT(isMade);
+        CDC dc;
+        dc.CreateCompatibleDC(nullptr);
+        dc.SelectObject(&font);
+        ask(dc);
+    }
+
+    const Style style_;
+    double capitalHeight_ = 0;
+    std::unordered_map<unsigned, Glyph> glyphs_;
+};
+
+StyleGlyphs& glyphsOf(const Style& style) {
+    static std::map<Style, StyleGlyphs> styles;
+    return styles.try_emplace(style, style).first->second;
+}
+}  // namespace
+
+TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, int pitchAndFamily, double height) {
+    constexpr double kUsualCapital = KyDoFont::kEmHeight / 1.385, kShare = 0.9953;
+    // Single bytes are asked for without a character set.
+    StyleGlyphs& doubleByte = glyphsOf({face, bold, pitchAndFamily, GetCharsetFromACP()});
+    StyleGlyphs& singleByte = glyphsOf({face, bold, pitchAndFamily, 0});
+    const double capital = doubleByte.capitalHeight();
+    scale_ = capital > 0 ? height / capital * kShare : height / kUsualCapital;
+
+    enum { kEnd = -1, kOverline = -2, kUnderline = -3 };
+    const CStringA bytes = KyShxFilesManage::ProcUnicode(text, 0);
+    bool isUnderlined = false, isDoubleByte = false;
+    int size = 0;
+    for (const char* at = bytes;; at += size) {
+        const int code = KyShxFilesManage::GetCharCode(at, KyShxFile::kBigfont10, size, isDoubleByte, true);
+        if (code == kEnd) return;
+        if (code == kUnderline) isUnderlined = !isUnderlined;
+        if (code < 0) continue;
+        StyleGlyphs& glyphs = isDoubleByte ? doubleByte : singleByte;
+        characters_.push_back({static_cast<unsigned>(code), isUnderlined, &glyphs.of(static_cast<unsigned>(code))});
+    }
+}
+
+double TrueTypeLine::width(double widthFactor) const {
+    double advance = 0;
+    for (const Character& character : characters_) advance += character.glyph->advance;
+    return advance * scale_ * widthFactor;
+}

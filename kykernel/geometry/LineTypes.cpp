@@ -1,0 +1,195 @@
+#include "inc/KyLineTypes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "inc/GraphUnitOpt.h"
+#include "inc/KyViewData.h"
+#include "inc/LineTypeWalk.h"
+
+namespace {
+using Element = LineTypeWalk::Element;
+using Lengths = std::span<const double>;
+using Pieces = std::vector<Ky::stuLineSeg>;
+using LineType = std::vector<Ky::stuComplexLineTypeUnit>;
+using Stroke = SpaceData::stuShxTextProperyUnit;
+
+// The pieces of one segment, named by distances from its start.
+class Segment : public LineTypeWalk {
+public:
+    Segment(double x1, double y1, double x2, double y2, Pieces& pieces)
+        : LineTypeWalk({x1, y1}, {x2, y2}),
+          pieces_(pieces),
+          isShort_(std::max(std::fabs(x2 - x1), std::fabs(y2 - y1)) < 0.0001) {}
+
+    Ky::stuLineSeg piece(double from, double to) const {
+        const KtGePoint2d a = at(from), b = at(to);
+        return {a.x, a.y, b.x, b.y};
+    }
+    void draw(double from, double to) { pieces_.push_back(piece(from, to)); }
+    void draw(const Pieces& others) { pieces_.insert(pieces_.end(), others.begin(), others.end()); }
+    bool hasPieces() const { return !pieces_.empty(); }
+
+    bool isSolid(Lengths pattern) const { return pattern.size() < 2 || isShort_; }
+    template <class Visit>
+    double lay(Lengths pattern, int first, double used, unsigned most, Visit visit) const {
+        const auto lengthOf = [&](int i) { return std::fabs(pattern[i]); };
+        return elements(static_cast<int>(pattern.size()), lengthOf, first, used, most, visit);
+    }
+
+private:
+    Pieces& pieces_;
+    bool isShort_;
+};
+
+// The texts and shapes of a complex line type on a segment.
+struct Items {
+    const LineType& lineType;
+    const GraphUnitOpt* builder;
+    const KtGeMatrix2d* matrix;
+    bool toDocument;
+    Stroke *&tail, *&head;
+
+    bool has(int i) const { return lineType[i].hasItem(); }
+    void draw(int i, const Segment& segment, double distance) const {
+        const KtGePoint2d a = placed(segment.at(0)), b = placed(segment.at(segment.length()));
+        KtGePoint2d at = segment.at(distance);
+        if (toDocument) {
+            const KyViewData& view = *builder->GetViewData();
+            at = {view.LxToDxDouble(at.x), view.LyToDyDouble(at.y)};
+        }
+        Stroke* const strokes = builder->CreateComplexDashedLineText(lineType[i], placed(at), (b - a).angle());
+        if (!strokes) return;
+        (tail ? tail->next : tail) = strokes;
+        if (!head) head = strokes;
+        while (tail->next) tail = tail->next;
+    }
+
+private:
+    KtGePoint2d placed(KtGePoint2d p) const { return matrix ? p.transformBy(*matrix) : p; }
+};
+
+std::vector<double> lengthsOf(const LineType& lineType) {
+    std::vector<double> lengths;
+    for (const auto& element : lineType) lengths.push_back(element.length);
+    return lengths;
+}
+
+bool layAfresh(Segment segment, Lengths pattern, bool showGapMarks, const Items* items) {
+    const double length = segment.length();
+    if (segment.isSolid(pattern)) return segment.draw(0, length), true;
+
+    double mark = 0;
+    for (const double l : pattern) mark += std::fabs(l) / 50;
+    double lastBegin = 0;  // of the piece that reaches the segment's end
+    const double end = segment.lay(pattern, 0, 0, LineTypeWalk::kMost, [&](const Element& e) {
+        const double l = pattern[e.index];
+        if (segment.isLast(e)) {
+            if (showGapMarks && l < 0)
+                segment.draw(length - mark, length);
+            else if (showGapMarks || l > 0)
+                segment.draw(lastBegin, length);
+            return;
+        }
+        const bool isMarked = showGapMarks && e.index == 0 && (e.begin == 0 || !items);
+        if (l > 0)
+            segment.draw(e.begin, e.end);
+        else if (isMarked)
+            segment.draw(l < 0 ? e.end - mark : e.begin, e.end);
+
+        lastBegin = e.end;
+        if (!items || !items->has(e.index)) return;
+        const double next = std::fabs(pattern[(e.index + 1) % pattern.size()]);
+        if (e.end + next < length)
+            items->draw(e.index, segment, e.begin);
+        else if (e.index > 0 && pattern[e.index - 1] < 0)
+            lastBegin = e.begin + pattern[e.index - 1];  // the gap before it is drawn, too
+    });
+    if (end < length) segment.draw(end, length);
+    if (!segment.hasPieces()) segment.draw(0, length);
+    return true;
+}
+
+bool layOn(Segment segment, Lengths pattern, int& elementIndex, double& elementUsed, bool drawToEnd,
+           Pieces* pendingGaps, const Items* items) {
+    const double length = segment.length();
+    const bool isKnown = elementIndex >= 0 && elementIndex < static_cast<int>(pattern.size());
+    const int first = isKnown ? elementIndex : 0;
+    const double used = isKnown ? std::clamp(elementUsed, 0.0, std::fabs(pattern[first])) : 0;
+    const auto forgetGaps = [&] {
+        if (pendingGaps) pendingGaps->clear();
+    };
+    elementIndex = 0;
+    elementUsed = 0;
+    if (segment.isSolid(pattern)) return forgetGaps(), segment.draw(0, length), true;
+
+    const double end = segment.lay(pattern, first, used, LineTypeWalk::kMost + 1, [&](const Element& e) {
+        const double l = pattern[e.index], begin = std::max(e.begin, 0.0);
+        if (segment.isLast(e)) {
+            elementIndex = e.index;
+            elementUsed = length - e.begin;
+            if (l > 0 || drawToEnd) {
+                segment.draw(begin, length);
+                if (l < 0 && pendingGaps) segment.draw(*pendingGaps);
+                forgetGaps();
+            } else if (l < 0 && pendingGaps) {
+                pendingGaps->push_back(segment.piece(begin, length));
+            }
+            return;
+        }
+        if (l > 0) {
+            segment.draw(begin, e.end);
+            forgetGaps();
+        }
+        // Of the segments that an element lies on only the one where it ends gets its item: curves have many short
+        // ones.
+        if (!items || !items->has(e.index)) return;
+        const bool isLastOfPattern = e.index + 1 == static_cast<int>(pattern.size());
+        const double next = isLastOfPattern ? 0 : std::fabs(pattern[e.index + 1]);
+        if (e.begin + next < length) items->draw(e.index, segment, e.begin);
+    });
+    if (end < length) {
+        segment.draw(end, length);
+        forgetGaps();
+    }
+    return segment.hasPieces();
+}
+
+Lengths spanOf(const KtArray<double>& pattern) { return {pattern.begin(), pattern.end()}; }
+}  // namespace
+
+bool KyT::CalcDashedLine(double x1, double y1, double x2, double y2, const KtArray<double>& pattern, Pieces& pieces,
+                         bool showGapMarks) {
+    return layAfresh({x1, y1, x2, y2, pieces}, spanOf(pattern), showGapMarks, nullptr);
+}
+
+bool KyT::CalcDashedLine(double x1, double y1, double x2, double y2, const std::vector<double>& pattern, Pieces& pieces,
+                         bool showGapMarks) {
+    return layAfresh({x1, y1, x2, y2, pieces}, pattern, showGapMarks, nullptr);
+}
+
+bool KyT::CalcDashedLine2(double x1, double y1, double x2, double y2, const std::vector<double>& pattern,
+                          Pieces& pieces, int& elementIndex, double& elementUsed, bool drawToEnd) {
+    return layOn({x1, y1, x2, y2, pieces}, pattern, elementIndex, elementUsed, drawToEnd, nullptr, nullptr);
+}
+
+bool KyT::CalcDashedLine2(double x1, double y1, double x2, double y2, const KtArray<double>& pattern, Pieces& pieces,
+                          int& elementIndex, double& elementUsed, bool drawToEnd, Pieces* pendingGaps) {
+    return layOn({x1, y1, x2, y2, pieces}, spanOf(pattern), elementIndex, elementUsed, drawToEnd, pendingGaps, nullptr);
+}
+
+bool KyT::CalcComplexDashedLine(double x1, double y1, double x2, double y2, const LineType& pattern,
+                                const GraphUnitOpt* builder, Pieces& pieces, Stroke*& textTail, Stroke*& textHead,
+                                bool showGapMarks, const KtGeMatrix2d* matrix) {
+    const Items items{pattern, builder, matrix, false, textTail, textHead};
+    return layAfresh({x1, y1, x2, y2, pieces}, lengthsOf(pattern), showGapMarks, &items);
+}
+
+bool KyT::CalcComplexDashedLine2(double x1, double y1, double x2, double y2, const LineType& pattern,
+                                 const GraphUnitOpt* builder, Pieces& pieces, Stroke*& textTail, Stroke*& textHead,
+                                 int& elementIndex, double& elementUsed, bool drawToEnd, const KtGeMatrix2d* matrix,
+                                 bool toDocument) {
+    const Items items{pattern, builder, matrix, toDocument, textTail, textHead};
+    return layOn({x1, y1, x2, y2, pieces}, lengthsOf(pattern), elementIndex, elementUsed, drawToEnd, nullptr, &items);
+}

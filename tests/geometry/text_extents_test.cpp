@@ -1,0 +1,114 @@
+#include "inc/KyTextExtents.h"
+
+#include "inc/KyKernel.h"
+#include "inc/KyShxFilesManage.h"
+#include "tests/build/Drawing.h"
+
+namespace {
+using G = GraphUnitOpt;
+using testing::DoubleNear;
+
+struct Look {
+    G::TextHorzMode horizontal;
+    G::TextVertMode vertical;
+    double rotation, widthFactor, oblique;
+    bool backward;
+    const KtGeMatrix2d* matrix;
+};
+const KtGeMatrix2d kMoved = KtGeMatrix2d::translation({300, 7000});
+const Look kLooks[] = {{G::kTextLeft, G::kTextBase, 0, 1, 0, false, nullptr},
+                       {G::kTextRight, G::kTextTop, 0.5, 1.5, 0.2, true, &kMoved}};
+constexpr KtGePoint2d kAt(50000, 60000);
+
+struct Extents : KyExtents {
+    Extents(const wchar_t* text, const wchar_t* face, const Look& l, bool realWidth = true) {
+        KyT::CalcTextWidth(*this, {kAt.x, kAt.y, 0}, {}, l.rotation, 1000, l.widthFactor, l.oblique, text, false,
+                           l.backward, false, l.horizontal, l.vertical, 0, 0, l.matrix, face, false, false, 0, 0,
+                           &leftBottom, &leftTop, &rightBottom, &rightTop, realWidth);
+    }
+    KtGePoint2d leftBottom, leftTop, rightBottom, rightTop;
+};
+
+// A stroke text's extents are the box of its unit.
+TEST(TextExtents, OfStrokeText) {
+    for (const Look& l : kLooks) {
+        SCOPED_TRACE(&l - kLooks);
+        drawing::Drawing d;
+        d.builder.ShxText(kAt, L"Bore %%c5", l.horizontal, l.vertical, 0, 0, 1000, l.rotation, l.widthFactor, l.oblique,
+                          false, l.backward, false, l.matrix);
+        const Extents extents(L"Bore %%c5", nullptr, l);
+        EXPECT_THAT(extents.minPoint().x, DoubleNear(d.unit()->x1, 1));
+        EXPECT_THAT(extents.minPoint().y, DoubleNear(d.unit()->y1, 1));
+        EXPECT_THAT(extents.maxPoint().x, DoubleNear(d.unit()->x2, 1));
+        EXPECT_THAT(extents.maxPoint().y, DoubleNear(d.unit()->y2, 1));
+    }
+    const KyExtents none = Extents(L"", nullptr, kLooks[1]);
+    EXPECT_TRUE(none.minPoint().isEqualTo(kAt) && none.maxPoint().isEqualTo(kAt)) << "an empty text is its point";
+}
+
+// The base line of a TrueType text runs from the cell of its first character to that of its last.
+TEST(TextExtents, OfTrueTypeText) {
+    for (const Look& l : kLooks) {
+        SCOPED_TRACE(&l - kLooks);
+        drawing::Drawing d;
+        d.builder.TrueTypeText(kAt, L"%%uBore%%u 中 %%c5", l.horizontal, l.vertical, L"DejaVu Sans", false, 0, 0,
+                               l.oblique, 1000, l.rotation, l.widthFactor, false, l.backward, false, l.matrix);
+        const Extents extents(L"%%uBore%%u 中 %%c5", L"DejaVu Sans", l);
+        const auto& last = d.record<SpaceData::stuTrueTypePropery>();
+        const drawing::Unit* first = d.unit();
+        while (first->prev) first = first->prev;
+        const auto& start = first->record<SpaceData::stuTrueTypePropery>();
+        EXPECT_TRUE(extents.leftBottom.isEqualTo({start.corner1X, start.corner1Y}, KtGeTol()));
+        EXPECT_LT(extents.rightBottom.distanceTo({last.corner4X, last.corner4Y}), 1e-6);
+    }
+}
+
+// At this height a design unit of the face is one unit of the drawing.
+TEST(TextMetrics, OfTrueTypeText) {
+    constexpr double kCapital = 1493;
+    const struct {
+        const wchar_t* text;
+        double widthFactor, oblique;
+        double advance, inkWidth, inkHeight, trailing;
+    } cases[] = {
+        {L"A", 1, 0, 1401, 1368, 1493, 0},
+        {L"AB", 1, 0, 1401 + 1405, 2661, 1493, 0},
+        {L"AB ", 1, 0, 1401 + 1405 + 651, 2807, 1493, 146},  // the bearing of B
+        {L"Ag", 1, 0, 1401 + 1300, 2515, 1493 + 426, 0},
+        {L"A", 2, 0, 2 * (1401 + 1038), 2 * 1368, 1493, 0},  // wider letters stand further apart
+        {L"A", 1, std::atan(0.5), 1401 + 746, 1368 + 746, 1493, 0},
+    };
+    drawing::Drawing d;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        KtGePoint3d advanceMin, advanceMax, inkMin, inkMax;
+        double ascent, left, trailing;
+        ASSERT_TRUE(KyT::CalcTextMextric(advanceMin, advanceMax, inkMin, inkMax, ascent, left, trailing, kCapital,
+                                         c.widthFactor, c.oblique, c.text, 0, 0, L"DejaVu Sans", false, false, 0, 0,
+                                         nullptr, -1));
+        EXPECT_DOUBLE_EQ(advanceMax.x, c.advance);
+        EXPECT_DOUBLE_EQ(inkMax.x, c.inkWidth);
+        EXPECT_DOUBLE_EQ(inkMax.y, c.inkHeight);
+        EXPECT_DOUBLE_EQ(trailing, c.trailing);
+        EXPECT_DOUBLE_EQ(ascent, kCapital);
+    }
+}
+
+TEST(TextMetrics, OfStrokeText) {
+    drawing::Drawing d;
+    KtGePoint3d advanceMin, advanceMax, inkMin, inkMax(1, 2, 3);
+    double ascent, left, trailing;
+    const auto measure = [&](const wchar_t* text) {
+        return KyT::CalcTextMextric(advanceMin, advanceMax, inkMin, inkMax, ascent, left, trailing, 1000, 1, 0, text, 0,
+                                    0, nullptr, false, false, 0, 0, nullptr, 0);
+    };
+    EXPECT_FALSE(measure(L""));
+    EXPECT_EQ(inkMax.x, 1) << "the results stay untouched";
+    ASSERT_TRUE(measure(L"Bore"));
+    const Look& look = kLooks[0];
+    EXPECT_DOUBLE_EQ(advanceMax.x, Extents(L"Bore", nullptr, look, false).rightTop.x - kAt.x);
+    EXPECT_DOUBLE_EQ(inkMax.x, Extents(L"Bore", nullptr, look, true).rightTop.x - kAt.x);
+    EXPECT_LT(inkMax.x, advanceMax.x);
+    EXPECT_EQ(inkMax.y, 1000);
+}
+}  // namespace
