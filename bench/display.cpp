@@ -7,10 +7,10 @@
 #include <cstring>
 #include <random>
 
+#include "inc/GraphUnitOpt.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyDisplayDC.h"
 #include "inc/KyViewData.h"
-#include "platform/context.h"
 #include "tests/Host.h"
 
 namespace {
@@ -45,16 +45,13 @@ struct View {
         display = document.DispalyTable()->CreateRecord(document.GetView());
         document.DispalyTable()->SetCurDisplayData(display);
         property.color = Ky::stuPixel(0xFF8000);
-        const KyViewData& view = *KyDisplay::ViewData(display);
-        SpaceData& index = *KyDisplay::TraitsSearchSpace(display);
-        const std::deque<std::int64_t> noContainers;
+        Ky::stuDisplayParam look;
+        look.graphProperty = &property;
+        GraphUnitOpt builder(display, true);
         for (const Line& l : lines()) {
-            SpaceData::stuGraphUnit* unit;
-            if (!index.BulidGraphUnit(false, &noContainers, 0, 0, unit, view.DxToLx(l.x1), view.DyToLy(l.y1),
-                                      view.DxToLx(l.x2), view.DyToLy(l.y2), 1, true, nullptr, true, 0x10000))
-                continue;
-            SpaceData::BulidLine(unit, &property);
-            index.AddGraphUnit(unit);
+            builder.ReInitOpt(1);
+            builder.SetDisplayParam(&look);
+            builder.Line(KtGePoint2d(l.x1, l.y1), KtGePoint2d(l.x2, l.y2));
         }
     }
     void paint() { KyDisplay::UpdateDisplay(&document, display); }

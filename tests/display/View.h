@@ -1,14 +1,13 @@
 // A document with a small view on the memory screen, its display, and what the window shows.
 #pragma once
-#include <list>
+#include <optional>
 
-#include "inc/KernelType.h"
+#include "inc/GraphUnitOpt.h"
+#include "inc/GraphUnitPropertyManage.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyViewData.h"
 #include "tests/Host.h"
 #include "tests/Picture.h"
-
-inline const std::deque<std::int64_t> noContainers;
 
 // 40 x 30 pixels unless said otherwise.
 class View {
@@ -19,23 +18,28 @@ public:
         document->GetView()->Create({0, 0, w + 2, h + 2}, &frame_, 1);
         display = document->DispalyTable()->CreateRecord(document->GetView());
         document->DispalyTable()->SetCurDisplayData(display);
+        builder_.emplace(display, true);
     }
     void paint() { KyDisplay::UpdateDisplay(document.get(), display); }
-    // Puts a line into the index. View pixels, y down; the colour is a pixel.
+    // The builder of a new entity, whose id is 1 for the first; the colour is a pixel.
+    GraphUnitOpt& entity(DWORD colour = 0xFFFFFF) {
+        Ky::stuLineGraphProperty property;
+        property.color = Ky::stuPixel(colour);
+        look_.unitFlags = 0x10000;
+        look_.graphProperty = const_cast<Ky::stuLineGraphProperty*>(
+            KyDisplay::TraitsGraphUnitPropertyManage(display)->GetLineGraphProperty(property));
+        builder_->ReInitOpt(++lastId_);
+        builder_->SetDisplayParam(&look_);
+        return *builder_;
+    }
+    // The document point of a view pixel. It is the pixel's middle, since coordinates are truncated.
+    KtGePoint2d at(double x, double y) const {
+        return KyDisplay::ViewData(display)->VpointToDpoint2d({x + 0.5, y - 0.5});
+    }
     SpaceData::stuGraphUnit* addLine(double x1, double y1, double x2, double y2, DWORD colour = 0xFFFFFF) {
-        const KyViewData& view = *KyDisplay::ViewData(display);
-        SpaceData& index = *KyDisplay::TraitsSearchSpace(display);
-        // The middle of the pixel, since coordinates are truncated.
-        const auto x = [&](double vx, double vy) { return view.DxToLxDouble(view.VxToDx(vx + 0.5, vy - 0.5)); };
-        const auto y = [&](double vx, double vy) { return view.DyToLyDouble(view.VyToDy(vx + 0.5, vy - 0.5)); };
-        SpaceData::stuGraphUnit* unit;
-        if (!index.BulidGraphUnit(false, &noContainers, 0, 0, unit, x(x1, y1), y(x1, y1), x(x2, y2), y(x2, y2),
-                                  nextId_++, true, nullptr, true, 0x10000))
-            return nullptr;
-        properties_.emplace_back().color = Ky::stuPixel(colour);
-        SpaceData::BulidLine(unit, &properties_.back());
-        index.AddGraphUnit(unit);
-        return unit;
+        GraphUnitOpt& builder = entity(colour);
+        builder.Line(at(x1, y1), at(x2, y2));
+        return builder.GetLastGraphUnitData();
     }
     platform::Surface window() const { return platform::test::picture(document->GetView()->m_hWnd); }
     DWORD pixel(int x, int y) const { return picture::pixel(window(), x, y); }
@@ -48,8 +52,9 @@ public:
 
 private:
     host::Frame frame_;
-    std::list<Ky::stuLineGraphProperty> properties_;
-    std::int64_t nextId_ = 1;
+    Ky::stuDisplayParam look_;
+    std::int64_t lastId_ = 0;
+    std::optional<GraphUnitOpt> builder_;
 
 public:
     std::unique_ptr<host::Document> document = std::make_unique<host::Document>("view");

@@ -2,7 +2,6 @@
 
 #include "inc/KyDisplayDC.h"
 #include "inc/SpaceDataForGet.h"
-#include "kybase/KyMem.h"
 #include "tests/display/View.h"
 
 namespace {
@@ -86,30 +85,19 @@ TEST(OtherTargets, GetAWindowOfTheDrawing) {
     EXPECT_EQ(view.pixel(40, 50), red);
 }
 
-// A square viewport of 60 pixels that shows a display, which then belongs to it.
-void addViewport(void* display, void* shown) {
-    static Ky::stuLineGraphProperty property;
-    property.color = Ky::stuPixel(white);
-    const KyViewData& view = *KyDisplay::ViewData(display);
-    const double x = view.DxToLx(20.5), y = view.DyToLy(20.5), size = view.DlongToLlong(60);
-    SpaceData& index = *KyDisplay::TraitsSearchSpace(display);
-    SpaceData::stuGraphUnit* unit;
-    index.BulidGraphUnit(false, &noContainers, 0, 0, unit, x, y, x + size, y + size, 0, true, nullptr, false, 0x10000);
-    using Record = SpaceData::stuViewPortPropery;
-    auto* const record = new (MemPoolAlloc::allocate(sizeof(Record))) Record{};
-    record->minX = x, record->minY = y, record->maxX = x + size, record->maxY = y + size;
-    record->display = shown;
-    SpaceData::BulidViewPort(unit, &property, record);
-    index.AddGraphUnit(unit);
-}
-
 TEST(OtherTargets, AViewportThatShowsItselfKeepsItsFrame) {
     View view(100, 100);
     view.addLine(10, 50, 90, 50, red);
-    addViewport(view.display, view.display);
+    const KtGePoint2d low = view.at(20, 80), high = view.at(80, 20);
+    const auto show = [&](GraphUnitOpt& in, void* display) {  // which then belongs to the viewport
+        in.ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, KtArray<KtGePoint3d>(), display, 0);
+    };
+    show(view.entity(), view.display);
     void* const other = view.document->DispalyTable()->CreateRecord(view.document->GetView());
-    addViewport(view.display, other);
-    addViewport(other, view.display);
+    show(view.entity(), other);
+    GraphUnitOpt builder(other, true);
+    builder.SetDisplayParam(view.entity().GetDisplayParam());
+    show(builder, view.display);
     view.paint();
     EXPECT_EQ(view.pixel(50, 50), red);
     int frame = 0;

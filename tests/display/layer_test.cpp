@@ -6,7 +6,6 @@
 #include "inc/KyCursorDrawManager.h"
 #include "inc/KyDisplayDC.h"
 #include "inc/SpaceDataForGet.h"
-#include "kybase/KyMem.h"
 #include "kykernel/display/KyDisplayBufferControl.h"
 #include "tests/display/View.h"
 
@@ -67,24 +66,13 @@ TEST(Layers, FindTheHighlightedUnitsAgain) {
 // A view of 100 x 100 pixels with an owner-drawn unit of 3 pixels, whose callback makes every redraw a slow one.
 struct PanView : View {
     explicit PanView(double angle = 0, CPoint at = {50, 50}) : View(100, 100) {
-        KyViewData& view = *KyDisplay::ViewData(display);
-        view.ZoomW(0, 0, 100, 100, &angle);
-        SpaceData& index = *KyDisplay::TraitsSearchSpace(display);
-        const double x = view.DxToLxDouble(view.VxToDx(at.x, at.y)), y = view.DyToLyDouble(view.VyToDy(at.x, at.y));
-        const double size = view.VlongToLlong(3);
-        SpaceData::stuGraphUnit* unit;
-        index.BulidGraphUnit(false, &noContainers, 0, 0, unit, x, y, x + size, y + size, 0, true, nullptr, false,
-                             0x10000);
-        auto* const record =
-            new (MemPoolAlloc::allocate(sizeof(SpaceData::stuOwnerDrawPropery))) SpaceData::stuOwnerDrawPropery{};
-        record->userData = this;
-        record->drawCallback = [](CDC*, int, int, int, int, int, int, int, DWORD, void* self) {
+        KyDisplay::ViewData(display)->ZoomW(0, 0, 100, 100, &angle);
+        const auto draw = [](CDC*, int, int, int, int, int, int, int, DWORD, void* self) {
             ++static_cast<PanView*>(self)->drawn;
             platform::test::set_tick(GetTickCount() + static_cast<PanView*>(self)->takes);
             return true;
         };
-        SpaceData::BulidOwnerDrawPropery(unit, &property_, record);
-        index.AddGraphUnit(unit);
+        entity().OwnerDraw(this->at(at.x, at.y), this->at(at.x + 3, at.y - 3), this, draw, nullptr, false, false);
     }
     // As a host scrolls: the pixel at (x, y) goes to (x - dx, y - dy).
     void move(int dx, int dy) {
@@ -94,9 +82,6 @@ struct PanView : View {
     }
     int drawn = 0;
     DWORD takes = 100;
-
-private:
-    Ky::stuLineGraphProperty property_;
 };
 
 // The lines of a drawing, except those that cross the view's border before or after the move.

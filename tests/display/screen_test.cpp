@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "inc/KyCursorDrawManager.h"
-#include "tests/display/View.h"
 #include "tests/XServer.h"
+#include "tests/display/View.h"
 
 namespace {
 constexpr DWORD red = 0xFF0000;
