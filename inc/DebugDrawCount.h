@@ -1,16 +1,20 @@
 // Counts the units whose drawing is under way: a count that isn't 0 when the library ends shows a drawing routine that
 // raised it without lowering it again.
 #pragma once
+#include "platform/error.h"
 
 class DEBUG_DRAW_COUNT {
 public:
     DEBUG_DRAW_COUNT() = default;
     DEBUG_DRAW_COUNT(const DEBUG_DRAW_COUNT&) = delete;
     DEBUG_DRAW_COUNT& operator=(const DEBUG_DRAW_COUNT&) = delete;
-    virtual ~DEBUG_DRAW_COUNT();
+    virtual ~DEBUG_DRAW_COUNT() { KY_ASSERT(count_ == 0); }
 
-    static void Increase();
-    static void Decrease();
+    static void Increase() { ++s_instance.count_; }
+    static void Decrease() {
+        KY_ASSERT(s_instance.count_ >= 1);
+        --s_instance.count_;
+    }
 
 private:
     int count_ = 0;

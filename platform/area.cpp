@@ -15,13 +15,20 @@ Area::Area(std::vector<Run> runs) {
 }
 Area Area::of(std::span<const POINT> polygon, Fill rule, const RECT& box) {
     Area area;
+    area.reserve(64);
     fillInside(polygon, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
 }
 Area Area::of(std::span<const Figure> figures, Fill rule, const RECT& box) {
     Area area;
+    area.reserve(64);
     fillInside(figures, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
+}
+
+void Area::reserve(std::size_t rows) {
+    starts_.reserve(rows + 1);
+    spans_.reserve(rows);
 }
 
 void Area::add(int y, int left, int right) {
@@ -33,12 +40,6 @@ void Area::add(int y, int left, int right) {
     while (bottom() <= y) starts_.push_back(starts_.back());
     spans_.push_back({left, right});
     ++starts_.back();
-}
-
-std::span<const Span> Area::row(int y) const {
-    if (y < top_ || y >= bottom()) return {};
-    const unsigned* start = &starts_[y - top_];
-    return {spans_.data() + start[0], start[1] - start[0]};
 }
 
 bool Area::isRectangle() const {
@@ -56,8 +57,13 @@ RECT Area::bounds() const {
 template <class Keep>
 Area Area::combined(const Area& other, Keep keep) const {
     Area out;
+    out.reserve(starts_.size());
     for (int y = top(); y < bottom(); ++y) {
         const std::span<const Span> a = row(y), b = other.row(y);
+        if (b.empty()) {
+            for (const Span& s : keep(true, false) ? a : b) out.add(y, s.left, s.right);
+            continue;
+        }
         // Each border in turn: the even ones open a span, the odd ones close it.
         const auto border = [](std::span<const Span> s, std::size_t i) {
             return i % 2 ? s[i / 2].right : s[i / 2].left;
@@ -90,11 +96,12 @@ void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint 
         return (p.x == start.x && p.y == start.y) || (p.x == end.x && p.y == end.y);
     };
     const auto bend = [](RealPoint a, RealPoint b, RealPoint c) {
-        return std::hypot(a.x - 2 * b.x + c.x, a.y - 2 * b.y + c.y);
+        const double x = a.x - 2 * b.x + c.x, y = a.y - 2 * b.y + c.y;
+        return std::sqrt(x * x + y * y);
     };
+    if (isEnd(control1) && isEnd(control2)) return figure.push_back(end);
     const double most = std::max(bend(start, control1, control2), bend(control1, control2, end));
-    const int n =
-        isEnd(control1) && isEnd(control2) ? 1 : std::clamp(to_int(std::ceil(std::sqrt(7.5 * most))), 1, 1 << 20);
+    const int n = std::clamp(ceiled(std::sqrt(7.5 * most)), 1, 1 << 20);
     for (int i = 1; i < n; ++i) {
         const double t = static_cast<double>(i) / n, s = 1 - t;
         const double a = s * s * s, b = 3 * s * s * t, c = 3 * s * t * t, d = t * t * t;
@@ -107,7 +114,7 @@ void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint 
 std::vector<POINT> rounded(const Figure& figure) {
     std::vector<POINT> points;
     points.reserve(figure.size());
-    for (const RealPoint& p : figure) points.push_back({to_int(std::floor(p.x + 0.5)), to_int(std::floor(p.y + 0.5))});
+    for (const RealPoint& p : figure) points.push_back({floored(p.x + 0.5), floored(p.y + 0.5)});
     return points;
 }
 }  // namespace platform

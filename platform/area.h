@@ -49,7 +49,11 @@ public:
     int top() const { return top_; }
     int bottom() const { return top_ + static_cast<int>(starts_.size()) - 1; }
     // From left to right, with a gap between any two; none for a row outside top() to bottom().
-    std::span<const Span> row(int y) const;
+    std::span<const Span> row(int y) const {
+        if (y < top_ || y >= bottom()) return {};
+        const unsigned* const start = &starts_[static_cast<std::size_t>(y - top_)];
+        return {spans_.data() + start[0], start[1] - start[0]};
+    }
 
     Area without(const Area& other) const;
     Area within(const Area& other) const;
@@ -58,6 +62,7 @@ public:
 private:
     template <class Keep>
     Area combined(const Area& other, Keep keep) const;
+    void reserve(std::size_t rows);
     void add(int y, int left, int right);  // from the top to the bottom, from left to right
 
     int top_ = 0;

@@ -153,6 +153,7 @@ void fill(const ContextObject& dc, std::span<const platform::Figure> figures, co
 
 using Edges = std::vector<std::vector<POINT>>;
 void addClosed(Edges& edges, std::vector<POINT> points) {
+    points.erase(std::unique(points.begin(), points.end()), points.end());  // a curve has several steps on a pixel
     points.push_back(points.front());
     edges.push_back(std::move(points));
 }

@@ -28,6 +28,7 @@ public:
             rest_ = static_cast<std::int64_t>(sum % height_);
         }
     }
+    WholeEdge(RealPoint a, RealPoint b, const RECT& box) : WholeEdge(whole(a), whole(b), box) {}
     void enter(int) {
         column += step_;
         if ((rest_ += part_) >= height_) rest_ -= height_, ++column;
@@ -38,6 +39,8 @@ public:
     std::int64_t column;
 
 private:
+    static POINT whole(RealPoint p) { return {static_cast<int>(p.x), static_cast<int>(p.y)}; }
+
     std::int64_t height_, step_, part_;
     std::int64_t rest_;  // how far past the column the edge is, in parts of its height
 };
@@ -47,11 +50,11 @@ class RealEdge {
 public:
     RealEdge(RealPoint a, RealPoint b, const RECT& box) : direction(a.y < b.y ? 1 : -1) {
         top_ = a.y < b.y ? a : b, low_ = a.y < b.y ? b : a;
-        first = std::max(to_int(std::ceil(top_.y)), int{box.top});
-        end = std::min(to_int(std::ceil(low_.y)), int{box.bottom});
+        first = std::max(ceiled(top_.y), int{box.top});
+        end = std::min(ceiled(low_.y), int{box.bottom});
         if (first < end) enter(first);
     }
-    void enter(int y) { column = to_int(std::ceil(top_.x + (y - top_.y) * (low_.x - top_.x) / (low_.y - top_.y))); }
+    void enter(int y) { column = ceiled(top_.x + (y - top_.y) * (low_.x - top_.x) / (low_.y - top_.y)); }
 
     int first, end;
     int direction;
@@ -108,7 +111,8 @@ private:
         while (y < end) {
             emit(y, std::min(a.column, b.column), std::max(a.column, b.column), paint);
             ++y;
-            a.enter(y), b.enter(y);
+            if (y < a.end) a.enter(y);
+            if (y < b.end) b.enter(y);
         }
     }
     template <class Paint>
@@ -125,7 +129,7 @@ private:
                 left = e->column;
             else if (inside == 0)
                 emit(y, left, e->column, paint);
-            e->enter(y + 1);
+            if (y + 1 < e->end) e->enter(y + 1);
         }
     }
     template <class Paint>
@@ -138,7 +142,7 @@ private:
     const bool winding_;
     int y_ = 0;
     // Most polygons have few corners and need no memory beyond this.
-    std::byte buffer_[2048];
+    std::byte buffer_[8192];
     std::pmr::monotonic_buffer_resource memory_{buffer_, sizeof buffer_};
     std::pmr::vector<Edge> edges_{&memory_};
     std::pmr::vector<Edge*> active_{&memory_};
@@ -150,10 +154,17 @@ void fillInside(std::span<const POINT> polygon, Fill fill, const RECT& box, cons
     filler.add(polygon);
     filler.paint(paint);
 }
-template <class Paint>
+template <class Edge, class Paint>
 void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint) {
-    Filler<RealEdge> filler(box, fill);
+    Filler<Edge> filler(box, fill);
     for (const Figure& figure : figures) filler.add(std::span<const RealPoint>(figure));
     filler.paint(paint);
+}
+template <class Paint>
+void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint) {
+    const bool areWhole = std::ranges::all_of(figures, [](const Figure& figure) {
+        return std::ranges::all_of(figure, [](RealPoint p) { return to_int(p.x) == p.x && to_int(p.y) == p.y; });
+    });
+    areWhole ? fillInside<WholeEdge>(figures, fill, box, paint) : fillInside<RealEdge>(figures, fill, box, paint);
 }
 }  // namespace platform

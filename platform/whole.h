@@ -3,6 +3,8 @@
 #include <cmath>
 #include <cstdint>
 
+#include "platform/types.h"
+
 namespace platform {
 // Holds any product of two differences of coordinates.
 using Wide = __int128;
@@ -14,6 +16,16 @@ Int floorDiv(Int a, Int b) {  // b > 0
 template <class Int>
 Int ceilDiv(Int a, Int b) {
     return a / b + (a % b > 0);
+}
+
+// As to_int(std::floor(v)) and to_int(std::ceil(v)), which are calls where the processor has no instruction for them.
+inline int floored(double v) {
+    const int whole = to_int(v);
+    return whole > v && whole > std::numeric_limits<int>::min() ? whole - 1 : whole;
+}
+inline int ceiled(double v) {
+    const int whole = to_int(v);
+    return whole < v && whole < std::numeric_limits<int>::max() ? whole + 1 : whole;
 }
 
 // The largest whole number whose square is at most v; v >= 0.

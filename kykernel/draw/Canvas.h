@@ -17,6 +17,25 @@ struct SolidArea {
     bool isHole;      // of nothing
 };
 
+// Of one character. What it holds stays in memory for the next one.
+class Contours {
+public:
+    void clear() { points_.clear(), ends_.clear(); }
+    void add(std::span<const POINT> contour) {
+        points_.insert(points_.end(), contour.begin(), contour.end());
+        ends_.push_back(points_.size());
+    }
+    std::size_t size() const { return ends_.size(); }
+    std::span<const POINT> operator[](std::size_t i) const {
+        const std::size_t start = i ? ends_[i - 1] : 0;
+        return {points_.data() + start, ends_[i] - start};
+    }
+
+private:
+    Points points_;
+    std::vector<std::size_t> ends_;
+};
+
 struct FontCharacter {
     const SpaceData::stuTrueTypePropery& font;
     KtGePoint2d origin, topLeft, bottomRight;  // of its cell, down
@@ -39,10 +58,10 @@ public:
     virtual void area(const SolidArea& area) = 0;
 
     // A character: its contours as Bezier curves, with an edge; or cut to the target, as polygons without one.
-    virtual void character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) = 0;
-    // What a canvas has in place of contours; false: nothing. The box of a small upright character, both corners
-    // included, the cell of a small one, and text in the character's own font.
+    virtual void character(const Contours& down, Ky::stuPixel colour, bool isCut) = 0;
+    // What a canvas may have in place of a small character; false: nothing. The box of an upright one, both corners
+    // included, or its cell.
     virtual bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) { return false; }
     virtual bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) { return false; }
-    virtual bool fontText(const FontCharacter& character, Ky::stuPixel colour) { return false; }
+    virtual void fontText(const FontCharacter& character, Ky::stuPixel colour) {}  // on a smooth canvas
 };

@@ -81,9 +81,10 @@ void ContextCanvas::area(const SolidArea& area) {
     target_.FillRgn(*region, brush);
 }
 
-void ContextCanvas::character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) {
+void ContextCanvas::character(const Contours& down, Ky::stuPixel colour, bool isCut) {
     target_.BeginPath();
-    for (const Points& contour : down) {
+    for (std::size_t i = 0; i < down.size(); ++i) {
+        const auto contour = down[i];
         if (!isCut) {
             target_.PolyBezier(contour.data(), static_cast<int>(contour.size()));
             continue;

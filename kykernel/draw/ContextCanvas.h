@@ -16,7 +16,7 @@ public:
     }
     void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
     void area(const SolidArea& area) override;
-    void character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) override;
+    void character(const Contours& down, Ky::stuPixel colour, bool isCut) override;
 
 protected:
     // Pattern: areas are filled with it, in place of a solid brush.

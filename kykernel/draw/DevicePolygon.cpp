@@ -9,6 +9,26 @@ void cutToFrame(Outline& outline, const Frame& frame) {
     if (!isPolygon || !KyT::RegionClip(outline, -frame.border, -frame.border, frame.width, frame.height))
         outline.clear();
 }
+Outline deviceOutline(const ViewMap& map, const RealCoords& outline) {
+    Outline out;
+    out.reserve(outline.count);
+    if (outline.inSpace) {
+        Points points;
+        for (const POINT& p : map.down(outline, points)) out.emplace_back(p.x, p.y);
+        return out;
+    }
+    for (unsigned i = 0; i < outline.count; ++i) {
+        const double x = outline.x[i], y = outline.y[i];
+        out.push_back(outline.isPicture ? map.picture(x, y) : map.exact(x, y));
+    }
+    return out;
+}
+
+std::span<const POINT> devicePoints(const ViewMap& map, const RealCoords& outline, Points& list) {
+    if (outline.inSpace) return map.down(outline, list);
+    return list = truncated(deviceOutline(map, outline));
+}
+
 RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2) {
     const POINT corners[] = {map.down(x1, y1), map.down(x1, y2), map.down(x2, y1), map.down(x2, y2)};
     const auto [left, right] = std::ranges::minmax(corners, {}, &POINT::x);
@@ -16,7 +36,7 @@ RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2) {
     return {left.x, top.y, right.x, bottom.y};
 }
 
-Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const Coords& band) {
+Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const Coords<unsigned>& band) {
     Points points;
     const auto all = map.down(band, points);
     if (frame.holds(box)) return points;
@@ -27,16 +47,7 @@ Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const
 }
 
 Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height) {
-    Outline outline;
-    outline.reserve(loop.count);
-    for (unsigned i = 0; i < loop.count; ++i) {
-        if (!loop.inSpace) {
-            outline.push_back(map.exact(loop.x[i], loop.y[i]));
-            continue;
-        }
-        const POINT p = map.down(std::trunc(loop.x[i]), std::trunc(loop.y[i]));
-        outline.emplace_back(p.x, p.y);
-    }
+    Outline outline = deviceOutline(map, loop);
     if (std::max(map.length(std::fabs(width)), map.length(std::fabs(height))) > frame.mustClip)
         cutToFrame(outline, frame);
     return outline;

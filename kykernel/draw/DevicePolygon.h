@@ -16,20 +16,20 @@ struct Frame {  // the target's pixels
     }
 };
 
-// Round the four corners of a logic box, in a turned view too.
-RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2);
-// The band of a wide segment, cut when its box leaves the frame.
-Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const Coords& band);
-
 using Outline = std::vector<KtGePoint2d>;
 void cutToFrame(Outline& outline, const Frame& frame);
 Points truncated(const Outline& outline);
 
-struct RealCoords {
-    unsigned count;
-    const double* x;
-    const double* y;
-    bool inSpace;  // in the index square: whole logic points
+struct RealCoords : Coords<double> {
+    bool inSpace;            // in the index square: drawn as whole logic points
+    bool isPicture = false;  // otherwise as pictures are
 };
+Outline deviceOutline(const ViewMap& map, const RealCoords& outline);
+std::span<const POINT> devicePoints(const ViewMap& map, const RealCoords& outline, Points& list);  // truncated
+
+// Round the four corners of a logic box, in a turned view too.
+RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2);
+// The band of a wide segment, cut when its box leaves the frame.
+Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const Coords<unsigned>& band);
 // A loop, cut when its logic box, of that width and height, is too large.
 Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height);

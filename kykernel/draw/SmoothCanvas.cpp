@@ -14,15 +14,15 @@ void SmoothCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, boo
     graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
 }
 
-void SmoothCanvas::character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) {
+void SmoothCanvas::character(const Contours& down, Ky::stuPixel colour, bool isCut) {
     if (isCut) return ContextCanvas::character(down, colour, isCut);
     enum : BYTE { start = 0, curve = 3 };
     std::vector<Gdiplus::PointF> points;
     std::vector<BYTE> types;
-    for (const Points& contour : down)
-        for (const POINT& p : contour) {
+    for (std::size_t i = 0; i < down.size(); ++i)
+        for (const POINT& p : down[i]) {
             points.push_back(real(p));
-            types.push_back(&p == &contour[0] ? start : curve);
+            types.push_back(&p == &down[i][0] ? start : curve);
         }
     const Gdiplus::GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()),
                                      Gdiplus::FillModeWinding);
@@ -32,7 +32,7 @@ void SmoothCanvas::character(std::span<const Points> down, Ky::stuPixel colour, 
     graphics_.DrawPath(&pen, &path);
 }
 
-bool SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour) {
+void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour) {
     using Record = SpaceData::stuTrueTypePropery;
     const Record& record = character.font;
     const auto isSet = [&](std::uint8_t flag) { return (record.ttFlags & flag) != 0; };
@@ -59,5 +59,4 @@ bool SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour)
     graphics_.DrawString(&code, 1, &face, {0, kDown * height, kWider * width, height + kDown * height}, &format,
                          &brush);
     graphics_.Restore(state);
-    return true;
 }

@@ -9,11 +9,11 @@ public:
     bool isSmooth() const override { return true; }
     void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
     void area(const SolidArea& area) override { blendArea(graphics_, area); }
-    void character(std::span<const Points> down, Ky::stuPixel colour, bool isCut) override;
+    void character(const Contours& down, Ky::stuPixel colour, bool isCut) override;
     bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override {
         return ContextCanvas::polygon(down, colour, true), true;
     }
-    bool fontText(const FontCharacter& character, Ky::stuPixel colour) override;
+    void fontText(const FontCharacter& character, Ky::stuPixel colour) override;
 
 private:
     Gdiplus::Graphics& graphics_;

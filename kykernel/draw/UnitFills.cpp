@@ -41,14 +41,14 @@ void UnitPainter::dashedLineFill(const Job& job) {
 void UnitPainter::arcFill(const Job& job) {
     const auto& arc = job.unit.record<SpaceData::stuPlArcFillPropery>();
     if (pixels(arc.width) != 0)
-        return polygon(truncated(deviceLoop(map_, frame_, {arc.count, arc.x, arc.y, arc.inSpace != 0},
+        return polygon(truncated(deviceLoop(map_, frame_, {{arc.count, arc.x, arc.y}, arc.inSpace != 0},
                                             arc.maxX - arc.minX, arc.maxY - arc.minY)),
                        job);
     if (arc.centreArc) runs(arc.centreArc->runs, job.thin());
 }
 
 Outline UnitPainter::loop(const SpaceData::stuLoopData& l) const {
-    return deviceLoop(map_, frame_, {l.count, l.x, l.y, l.inSpace != 0}, double(l.boxX2) - l.boxX1,
+    return deviceLoop(map_, frame_, {{l.count, l.x, l.y}, l.inSpace != 0}, double(l.boxX2) - l.boxX1,
                       double(l.boxY2) - l.boxY1);
 }
 

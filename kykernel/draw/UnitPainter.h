@@ -58,4 +58,5 @@ private:
     Canvas& canvas_;
     const Gdiplus::Brush* const mark_;
     Points points_;
+    Contours contours_;
 };

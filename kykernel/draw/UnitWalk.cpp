@@ -43,6 +43,7 @@ public:
 
 private:
     struct Place {
+        explicit Place(const Unit& u) : order(u.drawOrder), isFill(u.kind() == SpaceData::kSolidFill), unit(&u) {}
         std::int64_t order;
         bool isFill;
         const Unit* unit;
@@ -51,7 +52,8 @@ private:
             return order != other.order ? order < other.order : isFill > other.isFill;
         }
     };
-    void draw(const Place& place, bool isOrdered, bool isFirst);
+    static bool isInOrder(const Unit* head);
+    void draw(const Unit& unit, bool isOrdered, bool isFirst);
     Ky::stuPixel colourOf(const Ky::stuLineGraphProperty& property, bool isFirst) const;
     int widthOf(const Ky::stuLineGraphProperty& property) const;
 
@@ -67,15 +69,23 @@ private:
 void Walk::chain(const Unit* head, bool isFirst) {
     const bool isOrdered =
         !isAnimating_ && KernelData::Instance()->IsEnableDrawOrder() && (!isFirst || rules_.firstOrdered);
+    if (!isOrdered || isInOrder(head)) {
+        for (const Unit* unit = head; unit; unit = unit->nextResult) draw(*unit, isOrdered, isFirst);
+        return;
+    }
     places_.clear();
-    for (const Unit* unit = head; unit; unit = unit->nextResult)
-        places_.push_back({unit->drawOrder, unit->kind() == SpaceData::kSolidFill, unit});
-    if (isOrdered && !std::is_sorted(places_.begin(), places_.end())) std::stable_sort(places_.begin(), places_.end());
-    for (const Place& place : places_) draw(place, isOrdered, isFirst);
+    for (const Unit* unit = head; unit; unit = unit->nextResult) places_.emplace_back(*unit);
+    std::stable_sort(places_.begin(), places_.end());
+    for (const Place& place : places_) draw(*place.unit, isOrdered, isFirst);
 }
 
-void Walk::draw(const Place& place, bool isOrdered, bool isFirst) {
-    const Unit& unit = *place.unit;
+bool Walk::isInOrder(const Unit* head) {
+    for (const Unit* unit = head; unit && unit->nextResult; unit = unit->nextResult)
+        if (Place(*unit->nextResult) < Place(*unit)) return false;
+    return true;
+}
+
+void Walk::draw(const Unit& unit, bool isOrdered, bool isFirst) {
     const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit.graphProperty());
     KY_ASSERT(property);
     if (!property) return;
@@ -86,7 +96,7 @@ void Walk::draw(const Place& place, bool isOrdered, bool isFirst) {
 
     const DrawCounted counted;
     const Job job{unit, *property, colourOf(*property, isFirst), widthOf(*property), isShown};
-    if (!isDot || (isOrdered && place.isFill))
+    if (!isDot || (isOrdered && unit.kind() == SpaceData::kSolidFill))
         painter_.unit(job);
     else if (isOrdered || drawsSmall_)
         painter_.dot(job);

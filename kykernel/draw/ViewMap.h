@@ -6,10 +6,11 @@
 
 #include "inc/KyCDCViewData.h"
 
+template <class Number>
 struct Coords {  // a polyline or an outline
     unsigned count;
-    const unsigned* x;
-    const unsigned* y;
+    const Number* x;
+    const Number* y;
 };
 using Points = std::vector<POINT>;
 
@@ -18,11 +19,12 @@ public:
     virtual ~ViewMap() = default;
     virtual POINT up(double lx, double ly) const = 0;
     virtual POINT down(double lx, double ly) const = 0;
-    // A whole run; the points stay in the list until it is used again.
-    virtual std::span<const POINT> up(const Coords& run, Points& list) const = 0;
-    virtual std::span<const POINT> down(const Coords& run, Points& list) const = 0;
     virtual KtGePoint2d exact(double lx, double ly) const = 0;                         // down, not truncated
     virtual KtGePoint2d picture(double lx, double ly) const { return exact(lx, ly); }  // of characters and images
+    // A whole run in the index square, as whole logic points. The points stay in the list until it is used again.
+    virtual std::span<const POINT> up(const Coords<unsigned>& run, Points& list) const = 0;
+    virtual std::span<const POINT> down(const Coords<unsigned>& run, Points& list) const = 0;
+    virtual std::span<const POINT> down(const Coords<double>& run, Points& list) const = 0;
     virtual double length(double l) const = 0;
     virtual COLORREF background() const = 0;
     virtual COLORREF gradient(int& mode) const { return mode = 0, background(); }
@@ -41,15 +43,16 @@ public:
     explicit AdapterMap(Adapter adapter) : adapter_(adapter) {}
     POINT up(double lx, double ly) const override { return {adapter_.LxToVVx(lx, ly), adapter_.LyToMemBmpVy(lx, ly)}; }
     POINT down(double lx, double ly) const override { return {adapter_.LxToVVx(lx, ly), adapter_.LyToVVy(lx, ly)}; }
-    std::span<const POINT> up(const Coords& run, Points& list) const override {
-        return converted(run, list, [this](double lx, double ly) { return AdapterMap::up(lx, ly); });
-    }
-    std::span<const POINT> down(const Coords& run, Points& list) const override {
-        return converted(run, list, [this](double lx, double ly) { return AdapterMap::down(lx, ly); });
-    }
     KtGePoint2d exact(double lx, double ly) const override {
         return {adapter_.LxToVVxEx(lx, ly), adapter_.LyToVVyEx(lx, ly)};
     }
+    std::span<const POINT> up(const Coords<unsigned>& run, Points& list) const override {
+        return converted(run, list, [this](int lx, int ly) {
+            return POINT{adapter_.LxToVVx(lx, ly), adapter_.LyToMemBmpVy(lx, ly)};
+        });
+    }
+    std::span<const POINT> down(const Coords<unsigned>& run, Points& list) const override { return below(run, list); }
+    std::span<const POINT> down(const Coords<double>& run, Points& list) const override { return below(run, list); }
     double length(double l) const override { return adapter_.LlongToVlongEx(l); }
     COLORREF background() const override { return adapter_.GetBkColor(); }
 
@@ -57,18 +60,38 @@ protected:
     Adapter adapter_;
 
 private:
-    template <class Convert>
-    static std::span<const POINT> converted(const Coords& run, Points& list, Convert convert) {
+    template <class Number>
+    std::span<const POINT> below(const Coords<Number>& run, Points& list) const {
+        return converted(run, list, [this](int lx, int ly) {
+            return POINT{adapter_.LxToVVx(lx, ly), adapter_.LyToVVy(lx, ly)};
+        });
+    }
+    template <class Number, class Convert>
+    static std::span<const POINT> converted(const Coords<Number>& run, Points& list, Convert convert) {
         if (list.size() < run.count) list.resize(run.count);
-        for (unsigned i = 0; i < run.count; ++i) list[i] = convert(run.x[i], run.y[i]);
+        for (unsigned i = 0; i < run.count; ++i) list[i] = convert(whole(run.x[i]), whole(run.y[i]));
         return {list.data(), run.count};
     }
+    static int whole(unsigned l) { return static_cast<int>(l); }
+    static int whole(double l) { return platform::to_int(l); }
+};
+
+// The view's own pixels. Whole logic points have a shorter way there.
+class ViewAdapter : public KyHighQualityDrawViewData {
+public:
+    using KyHighQualityDrawViewData::KyHighQualityDrawViewData;
+    using KyHighQualityDrawViewData::LxToVVx;
+    using KyHighQualityDrawViewData::LyToMemBmpVy;
+    using KyHighQualityDrawViewData::LyToVVy;
+    int LxToVVx(int lx, int ly) const { return view_.Display_LxToVVx(lx, ly); }
+    int LyToMemBmpVy(int lx, int ly) const { return view_.Display_LyToMemBmpVy(lx, ly); }
+    int LyToVVy(int lx, int ly) const { return view_.Display_LyToVVy(lx, ly); }
 };
 
 // Onto the view's own picture, smoothed.
-class SmoothMap : public AdapterMap<KyHighQualityDrawViewData> {
+class SmoothMap : public AdapterMap<ViewAdapter> {
 public:
-    explicit SmoothMap(const KyViewData& view) : AdapterMap(KyHighQualityDrawViewData(view)) {}
+    explicit SmoothMap(const KyViewData& view) : AdapterMap(ViewAdapter(view)) {}
     COLORREF gradient(int& mode) const override { return adapter_.GetBkGradientColor(mode); }
 };
 

@@ -122,7 +122,7 @@ void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& ma
     if (!view || (rules.onDevice && !printer)) return;
     Points clip;
     if (record.boundaryCount > 2) {
-        const RealCoords boundary{record.boundaryCount, record.boundaryX, record.boundaryY, false};
+        const RealCoords boundary{{record.boundaryCount, record.boundaryX, record.boundaryY}, false};
         clip = truncated(deviceLoop(map, frame, boundary, record.maxX - record.minX, record.maxY - record.minY));
         if (clip.empty()) return;
     }

@@ -33,8 +33,8 @@ public:
         tell("area", truncated(area.outer));
         for (const Outline& hole : area.holes) tell("without", truncated(hole));
     }
-    void character(std::span<const Points> down, Ky::stuPixel, bool isCut) override {
-        for (const Points& contour : down) tell(isCut ? "cut contour" : "contour", contour);
+    void character(const Contours& down, Ky::stuPixel, bool isCut) override {
+        for (std::size_t i = 0; i < down.size(); ++i) tell(isCut ? "cut contour" : "contour", down[i]);
     }
 
 private:

@@ -7,6 +7,7 @@
 
 #include "inc/KyDoFont.h"
 #include "inc/KyViewData.h"
+#include "kybase/KyMem.h"
 #include "platform/embed.h"
 #include "platform/vector.h"
 
@@ -44,6 +45,11 @@ struct SolidLook {
 class Scene {
 public:
     explicit Scene(const KyViewData& view) : view_(view) {}
+    Scene(const Scene&) = delete;
+    Scene& operator=(const Scene&) = delete;
+    ~Scene() {
+        for (const auto& [block, size] : kept_) MemPoolAlloc::deallocate(block, size);
+    }
     std::vector<Unit*> chains{nullptr, nullptr};  // units come into the last
 
     // The units that follow have this property.
@@ -68,17 +74,17 @@ public:
     }
     Unit& quartered(Kind kind, KtGePoint2d centre, double rx, double ry) {
         const Line quarter = circle({0, 0}, rx, ry, 0, M_PI / 2, 12);
-        auto& dx = keep(std::vector<int>());
-        auto& dy = keep(std::vector<int>());
+        std::vector<int> dx, dy;
         for (const auto& p : quarter) {
             dx.push_back(view_.DlongToLlong(p.x));
             dy.push_back(view_.DlongToLlong(p.y));
         }
         const KtGePoint2d l = logic(centre);
-        return add(kind,
-                   &keep(SpaceData::stuQuarteredDisperseCirclePropery{now_, int(l.x), int(l.y),
-                                                                      unsigned(quarter.size()), dx.data(), dy.data()}),
-                   {{centre.x - rx, centre.y - ry}, {centre.x + rx, centre.y + ry}});
+        return add(
+            kind,
+            &keep(SpaceData::stuQuarteredDisperseCirclePropery{now_, int(l.x), int(l.y), unsigned(quarter.size()),
+                                                               keep(dx.data(), dx.size()), keep(dy.data(), dy.size())}),
+            {{centre.x - rx, centre.y - ry}, {centre.x + rx, centre.y + ry}});
     }
 
     Unit& solid(const std::vector<Line>& loops, const std::vector<unsigned>& values = {}, SolidLook look = {}) {
@@ -162,7 +168,7 @@ public:
             }
             const auto [x, y] = coordinates<double>(points);
             next = &keep(
-                SpaceData::stuTrueTypeLoopData{unsigned(points.size()), x, y, keep(std::move(types)).data(), next});
+                SpaceData::stuTrueTypeLoopData{unsigned(points.size()), x, y, keep(types.data(), types.size()), next});
         }
 
         using Record = SpaceData::stuTrueTypePropery;
@@ -176,7 +182,8 @@ public:
         record.charCode = code;
         record.fontHeight = em;
         record.fontWidth = advance;
-        record.faceName = keep(std::wstring(L"DejaVu Sans")).data();
+        static wchar_t face[] = L"DejaVu Sans";
+        record.faceName = face;
         record.faceValue = -1;
         return add(SpaceData::kTrueTypeFill, &record, cell);
     }
@@ -230,11 +237,17 @@ public:
     }
 
 protected:
+    // From the pool, as the builder takes records and arrays.
     template <class T>
-    T& keep(T value) {
-        auto kept = std::make_shared<T>(std::move(value));
-        kept_.push_back(kept);
-        return *kept;
+    T* keep(const T* values, std::size_t n) {
+        static_assert(std::is_trivially_destructible_v<T>);
+        void* const block = MemPoolAlloc::allocate(n * sizeof(T));
+        kept_.emplace_back(block, n * sizeof(T));
+        return std::uninitialized_copy_n(values, n, static_cast<T*>(block)) - n;
+    }
+    template <class T>
+    T& keep(const T& value) {
+        return *keep(&value, 1);
     }
     template <class Record>
     Record& newRecord() {
@@ -242,9 +255,14 @@ protected:
         record.graphProperty = now_;
         return record;
     }
+    Unit& newUnit() {  // in blocks, as the index makes them
+        constexpr std::size_t kBlock = 32;
+        if (unitCount_ % kBlock == 0) blocks_.push_back(std::make_unique<Unit[]>(kBlock));
+        return blocks_.back()[unitCount_++ % kBlock];
+    }
     KtGePoint2d logic(KtGePoint2d p) const { return {view_.DxToLxDouble(p.x), view_.DyToLyDouble(p.y)}; }
     Unit& add(Kind kind, void* record, const Line& within) {
-        Unit& unit = keep(Unit{});
+        Unit& unit = newUnit();
         unit.property = record;
         unit.flags = kind;
         unit.x1 = unit.y1 = ~0u;
@@ -254,9 +272,8 @@ protected:
             unit.y1 = std::min(unit.y1, y), unit.y2 = std::max(unit.y2, y);
         }
         unit.extent = std::max(unit.x2 - unit.x1, unit.y2 - unit.y1);
-        Unit** end = &chains.back();
-        while (*end) end = &(*end)->nextResult;
-        return *end = &unit, unit;
+        (chains.back() ? last_->nextResult : chains.back()) = &unit;
+        return *(last_ = &unit);
     }
     template <class Record>
     void fill(Record& record, const Line& corners) {
@@ -275,13 +292,12 @@ protected:
     }
     template <class T>
     std::pair<T*, T*> coordinates(const Line& line) {
-        auto& x = keep(std::vector<T>());
-        auto& y = keep(std::vector<T>());
+        std::vector<T> x, y;
         for (const KtGePoint2d& p : line) {
             x.push_back(T(logic(p).x));
             y.push_back(T(logic(p).y));
         }
-        return {x.data(), y.data()};
+        return {keep(x.data(), x.size()), keep(y.data(), y.size())};
     }
     SpaceData::stuPointRunUnit* chain(const std::vector<Line>& runs) {
         SpaceData::stuPointRunUnit* next = nullptr;
@@ -294,7 +310,10 @@ protected:
 
 private:
     const KyViewData& view_;
-    std::vector<std::shared_ptr<void>> kept_;
+    std::vector<std::pair<void*, std::size_t>> kept_;
+    std::vector<std::unique_ptr<Unit[]>> blocks_;
+    std::size_t unitCount_ = 0;
     Property* now_ = nullptr;
+    Unit* last_ = nullptr;
 };
 }  // namespace scene
