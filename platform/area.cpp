@@ -3,6 +3,8 @@
 #include "platform/filler.h"
 
 namespace platform {
+constexpr std::size_t kUsualRows = 64;  // few areas on a screen are higher
+
 Area::Area(const RECT& rect) {
     if (rect.left >= rect.right) return;
     const int end = std::min(rect.bottom, everywhere.bottom);
@@ -15,13 +17,13 @@ Area::Area(std::vector<Run> runs) {
 }
 Area Area::of(std::span<const POINT> polygon, Fill rule, const RECT& box) {
     Area area;
-    area.reserve(64);
+    area.reserve(kUsualRows);
     fillInside(polygon, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
 }
 Area Area::of(std::span<const Figure> figures, Fill rule, const RECT& box) {
     Area area;
-    area.reserve(64);
+    area.reserve(kUsualRows);
     fillInside(figures, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
 }
