@@ -40,7 +40,7 @@ void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour)
     const float width = float(record.fontWidth), height = float(record.fontHeight);
 
     CFont font;
-    font.CreateFont(record.fontHeight, 0, 0, 0, isSet(Record::c_bold) ? 700 : 400, FALSE, isSet(Record::c_underline),
+    font.CreateFont(-record.fontHeight, 0, 0, 0, isSet(Record::c_bold) ? 700 : 400, FALSE, isSet(Record::c_underline),
                     FALSE, record.charset, 0, 0, 0, record.pitchAndFamily & 0xFF,
                     record.faceName ? record.faceName : L"");
     const Gdiplus::Font face(target_.GetSafeHdc(), font);
@@ -48,15 +48,20 @@ void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour)
     format.SetAlignment(Gdiplus::StringAlignmentCenter);
     const Gdiplus::SolidBrush brush(opaque(colour));
 
-    // The font has the height of its cell, not of its letters: these measures bring it to the place of the contours.
-    constexpr float kDown = 0.14f, kWider = 1.014f;
+    // The letters are as large as their contours and stand on the same base line.
+    const HDC dc = target_.GetSafeHdc();
+    OUTLINETEXTMETRICW metrics{};
+    const HGDIOBJ before = SelectObject(dc, font.GetSafeHandle());
+    GetOutlineTextMetricsW(dc, sizeof metrics, &metrics);
+    SelectObject(dc, before);
+    const float down = height - float(metrics.otmAscent);
+
     const UINT state = graphics_.Save();
     graphics_.TranslateTransform(float(character.topLeft.x), float(character.topLeft.y));
     graphics_.RotateTransform(float(along.angle() * KyBase::k180DivPI));
     graphics_.ScaleTransform(float(along.length()) / width,
                              float(character.topLeft.distanceTo(character.origin)) / height);
     const wchar_t code = static_cast<wchar_t>(record.charCode);
-    graphics_.DrawString(&code, 1, &face, {0, kDown * height, kWider * width, height + kDown * height}, &format,
-                         &brush);
+    graphics_.DrawString(&code, 1, &face, {0, down, width, height}, &format, &brush);
     graphics_.Restore(state);
 }
