@@ -7,7 +7,7 @@ preset=$1
 shift
 
 packages=(
-  g++ cmake ninja-build pkg-config python3
+  g++ cmake ninja-build pkg-config
   libfreetype-dev libfontconfig-dev libcairo2-dev libpng-dev libjpeg-dev libxcb1-dev libxcb-keysyms1-dev
   hershey-fonts-data
   libgtest-dev libgmock-dev libbenchmark-dev libboost-dev xvfb xdotool
