@@ -59,10 +59,12 @@ Document::~Document() { FirstRelease(); }
 const KyViewData& Document::View() const { return *KyDisplay::ViewData(DisplayHandle()); }
 
 void Document::Open(CWnd& frame, const RECT& place) {
+    GetView()->SetHightQualityDraw(true);
+    GetView()->SetShowWidth(true);
+    GetView()->SetShowWidthScale(0.045);  // pixels for a hundredth of a millimetre
     GetView()->Create(place, &frame, 1);
     DispalyTable()->SetCurDisplayData(DispalyTable()->CreateRecord(GetView()));
     Ky::SetActiveDoc(this);
-    KyDisplay::SetShowWidthScale(DisplayHandle(), 0.06);
     ZoomAll();
 }
 
@@ -109,8 +111,13 @@ void Document::Zoom(double factor, KtGePoint2d pixel) {
 
 void Document::Pan(int right, int down) {
     KyViewData& view = *KyDisplay::ViewData(DisplayHandle());
-    unsigned status = 0;
-    if (view.OffsetLogicBase(-right, down, status, false))
+    unsigned leaves = 0;
+    KyViewData(view).OffsetLogicBase(-right, down, leaves, false);
+    if (leaves) {  // the logic square: the view gets a new one round it
+        view.ReCalcData(0, 0, 16);
+        Build();
+    }
+    if (view.OffsetLogicBase(-right, down, leaves, false))
         KyDisplay::InvalidateMoveView(-right, -down, DisplayHandle());
     Repaint();
 }

@@ -19,7 +19,8 @@ using EntityIds = std::set<std::int64_t>;
 class Draft {
 public:
     // The entities with these ids are highlighted.
-    explicit Draft(void* display, const EntityIds& highlighted = {}) : builder_(display), highlighted_(highlighted) {}
+    explicit Draft(void* display, EntityIds highlighted = {})
+        : builder_(display), highlighted_(std::move(highlighted)) {}
     Draft(const Draft&) = delete;
     Draft& operator=(const Draft&) = delete;
     ~Draft() { finish(); }
@@ -31,7 +32,7 @@ private:
     void finish();
 
     GraphUnitOptForSearchSpace builder_;
-    const EntityIds& highlighted_;
+    const EntityIds highlighted_;
     Ky::stuDisplayParam look_;
     std::int64_t id_ = 0;
 };

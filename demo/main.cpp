@@ -34,9 +34,7 @@ int savePictures(demo::Document& document, const std::filesystem::path& folder) 
     std::filesystem::create_directories(folder);
     bool saved = save(document, folder / "sheet.png");
     document.SwitchBackground();
-    document.SwitchWidths();
-    document.SwitchSmoothing();
-    saved &= save(document, folder / "smooth.png");
+    saved &= save(document, folder / "white.png");
     document.Zoom(4, document.View().DpointToVpoint(KtGePoint2d(240, 215)).convertXYPlanar2d());
     saved &= save(document, folder / "section.png");
     return saved ? 0 : 1;

@@ -1,0 +1,129 @@
+// The demo as its user has it: a program on a screen, the mouse and the keys. Places are millimetres on the sheet.
+#include "demo/Sheet.h"
+#include "inc/KyViewData.h"
+#include "tests/Picture.h"
+#include "tests/XServer.h"
+
+namespace {
+using picture::Sheet;
+constexpr DWORD kWhite = 0xFFFFFF, kAxis = 0xE5533D, kBand = 0xF0961E;
+constexpr int kWidth = 900, kHeight = 700, kStatusLine = 26, kBorder = 1;
+
+struct User : ::testing::Test {
+    void SetUp() override {
+        ASSERT_NE(server.name, "");
+        fit(kWidth, kHeight);
+        ASSERT_TRUE(comesTrue([&] { return shows(20, 150, kWhite); }));
+        ASSERT_NE(steady().pixels, std::vector<DWORD>(steady().pixels.size()));
+        whole = steady();
+    }
+
+    // The view of a window of that size, as long as it shows the whole sheet.
+    void fit(int width, int height) {
+        view = KyViewData(nullptr, width - 2 * kBorder, height - kStatusLine - 2 * kBorder);
+        view.ZoomW(-4, -4, demo::sheet::kWidth + 4, demo::sheet::kHeight + 4);
+    }
+    POINT pixel(double x, double y) const {
+        const KtGePoint3d p = view.DpointToVpoint(KtGePoint2d(x, y));
+        return {int(p.x) + kBorder, int(p.y) + kBorder};
+    }
+    std::string place(double x, double y) const {
+        return " mousemove " + std::to_string(pixel(x, y).x) + " " + std::to_string(pixel(x, y).y) + " ";
+    }
+    // Somewhere near the place.
+    bool shows(double x, double y, DWORD colour) const {
+        const POINT p = pixel(x, y);
+        for (int dy = -2; dy <= 2; ++dy)
+            for (int dx = -2; dx <= 2; ++dx)
+                if (picture::pixel(server.screen, p.x + dx, p.y + dy) == colour) return true;
+        return false;
+    }
+    template <class Condition>
+    static bool comesTrue(Condition condition) {
+        for (int i = 0; i < 2000 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return condition();
+    }
+
+    Sheet now() const {
+        Sheet copy(kWidth, kHeight - kStatusLine);
+        platform::copyPixels(copy, nullptr, 0, 0, copy.width, copy.height, server.screen, 0, 0);
+        for (DWORD& p : copy.pixels) p &= 0xFFFFFF;
+        return copy;
+    }
+    // The view, once it has stopped changing; the cross-hair waits in a corner.
+    Sheet steady() const {
+        server.act("mousemove 3 3 mousemove 2 2");
+        Sheet last = now();
+        comesTrue([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(150));
+            const Sheet next = now();
+            const bool isSteady = next.pixels == last.pixels;
+            std::ranges::copy(next.pixels, last.pixels.begin());
+            return isSteady;
+        });
+        return last;
+    }
+
+    XServer server{std::to_string(kWidth) + "x" + std::to_string(kHeight)};
+    Program program{server, DEMO};
+    KyViewData view{nullptr, 1, 1};
+    Sheet whole{1, 1};
+};
+
+TEST_F(User, ZoomsAboutTheMouseAndBackToTheWholeSheet) {
+    constexpr double kX = 104, kY = 182;  // where two axes cross
+    EXPECT_TRUE(shows(kX, kY, kAxis));
+    server.act(place(kX, kY) + "click 4 click 4 click 4 click 4 click 4");
+    const Sheet near = steady();
+    if (const char* file = std::getenv("DEMO_PNG")) picture::savePng(near, file);
+    EXPECT_TRUE(shows(kX, kY, kAxis));
+    EXPECT_FALSE(shows(20, 150, kWhite));  // the sheet's frame has left the view
+    server.act("key f");
+    EXPECT_TRUE(picture::same(steady(), whole));
+}
+
+TEST_F(User, PansWithTheMiddleButton) {
+    server.act("mousemove 300 300 mousedown 2 mousemove 320 310 mousemove 350 330 mouseup 2");
+    const Sheet moved = steady();
+    for (int y = 60; y < 600; y += 7)
+        for (int x = 60; x < 800; x += 7)
+            ASSERT_EQ(picture::pixel(moved, x + 50, y + 30), picture::pixel(whole, x, y)) << x << ", " << y;
+}
+
+TEST_F(User, HighlightsWhatIsClicked) {
+    server.act(place(290, 55) + "click 1");  // a line of the title block
+    const Sheet selected = steady();
+    EXPECT_FALSE(picture::same(selected, whole));
+    server.act("key Escape");
+    EXPECT_TRUE(picture::same(steady(), whole));
+}
+
+TEST_F(User, ChangesHowTheSheetIsShown) {
+    for (const char* const key : {"b", "w", "a"}) {
+        server.act(std::string("key ") + key);
+        EXPECT_FALSE(picture::same(steady(), whole)) << key;
+        server.act(std::string("key ") + key);
+        EXPECT_TRUE(picture::same(steady(), whole)) << key;
+    }
+}
+
+TEST_F(User, MeasuresBetweenTwoPoints) {
+    server.act("key m" + place(100, 80) + "click 1" + place(200, 80));
+    EXPECT_TRUE(comesTrue([&] { return shows(150, 80, kBand); }));
+    server.act("click 1");
+    EXPECT_TRUE(picture::same(steady(), whole));
+}
+
+TEST_F(User, TheSheetFitsAWindowOfAnotherSize) {
+    server.act("search --name 'KyKernel demo' windowsize 700 500");
+    fit(700, 500);
+    EXPECT_TRUE(comesTrue([&] { return shows(20, 150, kWhite) && shows(410, 150, kWhite); }));
+}
+
+TEST_F(User, TheScreenMayGoInTheMiddleOfACommand) {
+    server.act("key m" + place(100, 80) + "click 1" + place(200, 80));
+    ASSERT_TRUE(comesTrue([&] { return shows(150, 80, kBand); }));
+    server.stop();
+    EXPECT_EQ(program.answer(), 0);
+}
+}  // namespace
