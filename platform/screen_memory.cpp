@@ -73,10 +73,13 @@ private:
     SIZE size_;
 };
 
+// Never destroyed: a host's static windows end after the library's own static objects.
 std::unique_ptr<Screen>& current() {
-    static std::unique_ptr<Screen> screen = MemoryScreen();
+    static auto& screen = *new std::unique_ptr<Screen>(MemoryScreen());
     return screen;
 }
+// When even those are gone: the thread of a real screen must not outlive the library.
+[[gnu::destructor]] void leaveScreen() { UseScreen(nullptr); }
 }  // namespace
 
 std::unique_ptr<Screen> MemoryScreen(int w, int h) { return std::make_unique<FrameBuffer>(w, h); }

@@ -153,6 +153,15 @@ TEST(Windows, TheLastMessagesOfADeletedObjectReachItsBase) {
     EXPECT_EQ(platform::test::live(platform::Resource::window), 0);
 }
 
+TEST(WindowsDeathTest, AHostsStaticWindowMayOutliveMain) {
+    const auto host = [] {
+        static Teller window;
+        window.open({0, 0, 10, 10});
+        std::exit(0);
+    };
+    EXPECT_EXIT(host(), testing::ExitedWithCode(0), "");
+}
+
 TEST(Windows, ContextsDrawOnTheClientArea) {
     Teller window;
     window.open({5, 5, 11, 9});
