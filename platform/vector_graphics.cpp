@@ -119,7 +119,9 @@ struct Graphics::State {
     void withCairo(const Area* limit, const Draw& draw) {
         const Surface target = surface();
         if (!target.top) return;
-        if (!cairo || target.top != shown.top || target.width != shown.width || target.height != shown.height) {
+        // After an error, as of a pen without width and with dashes, cairo draws nothing any more.
+        const bool usable = cairo && cairo_status(cairo.get()) == CAIRO_STATUS_SUCCESS;
+        if (!usable || target.top != shown.top || target.width != shown.width || target.height != shown.height) {
             const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> pixels(
                 cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(target.top), CAIRO_FORMAT_RGB24,
                                                     target.width, target.height, target.stride * 4),
@@ -143,10 +145,11 @@ struct Graphics::State {
     }
 
     // cairo's coordinates end at 2^23, and begin anew there.
-    static bool isFar(const GraphicsPath& path) {
+    static bool isFar(const GraphicsPath& path, double penWidth = 0) {
         constexpr double most = 1 << 20;
-        return std::ranges::any_of(path.points_,
-                                   [](RealPoint p) { return !(std::abs(p.x) < most && std::abs(p.y) < most); });
+        return !(penWidth < most) || std::ranges::any_of(path.points_, [](RealPoint p) {
+            return !(std::abs(p.x) < most && std::abs(p.y) < most);
+        });
     }
     GraphicsPath nearPart(const std::vector<Figure>& figures, platform::Fill fill) const {
         constexpr double margin = 16;
@@ -186,7 +189,7 @@ struct Graphics::State {
         return areas;
     }
     void stroke(const Pen& pen, const GraphicsPath& path) {
-        if (now.smooth && isFar(path))
+        if (now.smooth && isFar(path, pen.width_))
             fillSmoothly(pen.paint_, nearPart(strokeAreas(pen, path.figures()), platform::Fill::winding));
         else if (now.smooth)
             smoothly(pen.paint_, path, [&](cairo_t* c) {
@@ -259,7 +262,8 @@ void Graphics::SetClip(const GraphicsPath* path) {
 }
 
 void Graphics::DrawLine(const Pen* pen, int x1, int y1, int x2, int y2) {
-    if (!state_->now.smooth || pen->paint_.tile || !pen->dashes_.empty()) {
+    constexpr double narrow = 10;  // cairo fills more than that faster
+    if (!state_->now.smooth || pen->paint_.tile || !pen->dashes_.empty() || !(pen->width_ <= narrow)) {
         const Point points[] = {{x1, y1}, {x2, y2}};
         return DrawLines(pen, points, 2);
     }
@@ -296,6 +300,7 @@ void Graphics::FillRegion(const Brush* brush, const Region* region) {
 }
 
 void Graphics::DrawImage(Image* image, float x, float y, float w, float h) {
+    if (!image) return;  // what FromFile gives for a broken file
     const Surface picture = platform::surfaceOf(image->pixels_), target = state_->surface();
     if (!picture.top || !(w > 0 && h > 0)) return;
     cairo_matrix_t place = state_->now.transform;
@@ -311,6 +316,7 @@ void Graphics::DrawImage(Image* image, float x, float y, float w, float h) {
     }
     Area inside = Area::of(std::span(&corners, 1), platform::Fill::alternate, {0, 0, target.width, target.height});
     if (const Area* clip = state_->clip()) inside = inside.within(*clip);
+    if (inside.empty()) return;
 
     state_->withCairo(&inside, [&](cairo_t* cairo) {
         cairo_transform(cairo, &place);

@@ -109,6 +109,36 @@ TEST_F(Vector, WhatReachesFarOutsideTheSurfaceShowsWhereItCrossesIt) {
     draw(100);
     EXPECT_GT(picture::painted(surface()), 100);
     EXPECT_TRUE(picture::same(far, surface(), 18));
+
+    // A pen that reaches far over every border.
+    const Pen huge(kWhite, 1e9f);
+    clear();
+    graphics->DrawLine(&huge, -90, 20, 90, 20);
+    EXPECT_EQ(picture::painted(surface()), 60 * 40);
+}
+
+TEST_F(Vector, WhatCannotBeDrawnLeavesTheRestAlone) {
+    const std::vector<DWORD> pixels(4, 0xFFFFFF);
+    Bitmap image(2, 2, pixels.data());
+    Pen dashed(kWhite, 0);
+    const float lengths[] = {1, 4};
+    dashed.SetDashPattern(lengths, 2);
+    const std::function<void()> calls[] = {
+        [&] { graphics->DrawLine(&dashed, 0, 0, 50, 30); },
+        [&] { graphics->ScaleTransform(0, 1), graphics->DrawImage(&image, 0, 0, 9, 9); },
+        [&] { graphics->DrawImage(nullptr, 0, 0, 9, 9); },
+    };
+    const SolidBrush white(kWhite);
+    const PointF square[] = {{10, 10}, {20, 10}, {20, 20}, {10, 20}};
+    graphics->SetSmoothingMode(SmoothingModeOn);
+    for (const auto& call : calls) {
+        clear();
+        call();
+        EXPECT_EQ(picture::painted(surface()), 0);
+        graphics->ResetTransform();
+        graphics->FillPolygon(&white, square, 4, FillModeAlternate);
+        EXPECT_EQ(picture::painted(surface()), 11 * 11) << &call - calls;
+    }
 }
 
 TEST_F(Vector, WithoutSmoothingPixelsAreWholeAndPensObeyTheMixMode) {
