@@ -93,8 +93,9 @@ FaceList& faceList() {
     return list;
 }
 
-// Smaller is nearer.
+// Smaller is nearer. Weight 0 leaves it open, which means regular.
 auto distance(const FaceEntry& face, int weight, bool italic) {
+    if (weight == 0) weight = 400;
     return std::tuple(std::abs(face.width - FC_WIDTH_NORMAL), face.italic != italic, std::abs(face.weight - weight));
 }
 const FaceEntry* nearest(const std::vector<const FaceEntry*>& faces, int weight, bool italic) {

@@ -22,6 +22,11 @@ double pixelsPerUnit(int height, const Face::Measures& measures) {
                       : static_cast<double>(height) / (measures.ascent + measures.descent);
 }
 
+// The record's name, which need not end within its 32 characters.
+CString nameIn(const LOGFONTW& font) {
+    return CString(font.lfFaceName, static_cast<int>(wcsnlen(font.lfFaceName, std::size(font.lfFaceName))));
+}
+
 Face* open(const FaceEntry* entry) { return entry ? Face::open(entry->file, entry->index) : nullptr; }
 
 std::shared_ptr<FontObject> makeFont(const LOGFONTW& asked, const FaceEntry* entry, const wchar_t* prefix = L"") {
@@ -30,7 +35,7 @@ std::shared_ptr<FontObject> makeFont(const LOGFONTW& asked, const FaceEntry* ent
 }
 std::shared_ptr<FontObject> makeFont(const LOGFONTW& asked) {
     const bool vertical = asked.lfFaceName[0] == L'@', italic = asked.lfItalic != 0;
-    const auto* entry = platform::findFace(asked.lfFaceName + vertical, asked.lfWeight, italic);
+    const auto* entry = platform::findFace(nameIn(asked).Mid(vertical), asked.lfWeight, italic);
     return open(entry) ? makeFont(asked, entry, vertical ? L"@" : L"")
                        : makeFont(asked, platform::substituteFace(asked.lfWeight, italic));
 }
@@ -155,8 +160,9 @@ int CDC::GetTextFace(CString& face) const {
 }
 
 int EnumFontFamiliesExW(HDC, LOGFONTW* wanted, FONTENUMPROCW callback, LPARAM data, DWORD) {
+    const CString name = nameIn(*wanted);
     for (const FaceEntry* entry : platform::families()) {
-        if (wanted->lfFaceName[0] != 0 && _wcsicmp(wanted->lfFaceName, entry->name) != 0) continue;
+        if (!name.IsEmpty() && name.CompareNoCase(entry->name) != 0) continue;
         const Face* face = open(entry);
         if (!face) continue;
         for (const BYTE charset : face->charsets()) {

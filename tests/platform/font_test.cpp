@@ -167,6 +167,15 @@ TEST_F(Fonts, ChoosesTheFamilysOwnFaces) {
     EXPECT_EQ(face(), "DejaVu Serif");
 }
 
+TEST_F(Fonts, ANameMayFillItsRecord) {
+    const auto wanted = std::make_unique<LOGFONTW>();
+    std::ranges::fill(wanted->lfFaceName, L'x');  // no end, and nothing behind it
+    CFont font;
+    ASSERT_TRUE(font.CreateFontIndirect(wanted.get()));
+    dc.SelectObject(&font);
+    EXPECT_EQ(face(), "DejaVu Sans");
+}
+
 TEST_F(Fonts, ListsFacesByCharset) {
     std::multiset<std::string> found;
     const auto list = [&](BYTE charset) {
