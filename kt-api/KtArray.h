@@ -41,7 +41,7 @@ public:
     }
     T& at(int i) {
         KY_ASSERT(isValid(i));
-        return mData[i];
+        return isValid(i) ? mData[i] : nowhere();
     }
     const T* begin() const { return mData; }
     const T* end() const { return mData + mLogicalLen; }
@@ -77,7 +77,7 @@ public:
             KY_ASSERT(false);
             return *this;
         }
-        Reallocator::copy(block, mData, std::min(n, mLogicalLen));
+        if (block) Reallocator::copy(block, mData, std::min(n, mLogicalLen));
         delete[] std::exchange(mData, block);
         mPhysicalLen = n;
         mLogicalLen = std::min(mLogicalLen, n);
@@ -85,6 +85,11 @@ public:
     }
 
 private:
+    // Stands for an element that does not exist, so that writing to it harms nothing.
+    static T& nowhere() {
+        static T none;
+        return none = T();
+    }
     // A small array doubles; from 64 KB on it grows by 64 KB at a time.
     int growth() const {
         constexpr std::size_t kStep = 65536;
