@@ -32,6 +32,7 @@ KtGeBoundBlock2d boxOverAngles(double start, double end, std::initializer_list<d
     Box box;
     box.add(at(start));
     box.add(at(end));
+    end = std::min(end, start + kTurn);  // nothing new comes later
     for (const double c : critical)
         for (double t = start + std::fmod(positive(c - start), M_PI); t < end; t += M_PI) box.add(at(t));
     return box;

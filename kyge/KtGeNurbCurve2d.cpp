@@ -47,40 +47,30 @@ std::vector<double> KtGeNurbCurve2d::pieces() const {
     return ends;
 }
 
+// Each side lies beside the sample point that reaches furthest: narrowed down by thirds between its neighbours.
 KtGeBoundBlock2d KtGeNurbCurve2d::orthoBoundBlock() const {
-    const std::vector<double> ends = pieces();
-    if (ends.empty()) return {{}, {}};
-    KtGePoint2d min = pointAt(ends.front()), max = min;
-    const auto add = [&](const KtGePoint2d& p) {
-        min = {std::min(min.x, p.x), std::min(min.y, p.y)};
-        max = {std::max(max.x, p.x), std::max(max.y, p.y)};
-    };
-    // An extreme lies where a coordinate turns back between three neighbours: narrowed down by thirds.
-    const auto narrow = [&](double from, double to, double KtGePoint2d::*c, double sign) {
-        for (int i = 0; i < 60; ++i) {
+    if (points_.empty()) return {{}, {}};
+    const auto [left, right] = std::ranges::minmax(points_, {}, &KtGePoint2d::x);
+    const auto [low, high] = std::ranges::minmax(points_, {}, &KtGePoint2d::y);
+    KtArray<KtGePoint2d> points;
+    KtArray<double> parameters;
+    InnerGetSamplePoints(1e-4 * std::max(right.x - left.x, high.y - low.y), points, parameters);
+    const auto side = [&](double KtGePoint2d::*coordinate, double sign) {
+        const auto reach = [&](const KtGePoint2d& p) { return sign * (p.*coordinate); };
+        const KtGePoint2d* const furthest = std::ranges::max_element(points, {}, reach);
+        const int i = static_cast<int>(furthest - points.begin());
+        double from = parameters.at(std::max(i - 1, 0)), to = parameters.at(std::min(i + 1, points.length() - 1));
+        for (int k = 0; k < 25; ++k) {
             const double a = from + (to - from) / 3, b = to - (to - from) / 3;
-            if (sign * (pointAt(a).*c) < sign * (pointAt(b).*c))
+            if (reach(pointAt(a)) < reach(pointAt(b)))
                 from = a;
             else
                 to = b;
         }
-        add(pointAt((from + to) / 2));
+        return sign * std::max(reach(*furthest), reach(pointAt((from + to) / 2)));
     };
-    const int steps = 8 * degree_;
-    for (std::size_t k = 0; k + 1 < ends.size(); ++k) {
-        const double h = (ends[k + 1] - ends[k]) / steps;
-        for (int i = 0; i <= steps; ++i) {
-            const double t = i < steps ? ends[k] + i * h : ends[k + 1];
-            const KtGePoint2d at = pointAt(t);
-            add(at);
-            if (i == 0 || i == steps) continue;
-            const KtGePoint2d before = pointAt(t - h), after = pointAt(t + h);
-            for (double KtGePoint2d::*c : {&KtGePoint2d::x, &KtGePoint2d::y})
-                if ((at.*c - before.*c) * (after.*c - at.*c) <= 0)
-                    narrow(t - h, t + h, c, at.*c >= before.*c && at.*c >= after.*c ? 1 : -1);
-        }
-    }
-    return {min, max};
+    return {{side(&KtGePoint2d::x, -1), side(&KtGePoint2d::y, -1)},
+            {side(&KtGePoint2d::x, 1), side(&KtGePoint2d::y, 1)}};
 }
 
 void KtGeNurbCurve2d::InnerGetSamplePoints(double tolerance, KtArray<KtGePoint2d>& points,
@@ -102,6 +92,7 @@ void KtGeNurbCurve2d::InnerGetSamplePoints(double tolerance, KtArray<KtGePoint2d
         return p.distanceTo(a + u * at);
     };
     constexpr int kDeepest = 16;
+    tolerance *= 0.75;  // the curve may stray most between the three tests
     const auto refine = [&](const auto& self, const Sample& a, const Sample& b, int depth) -> void {
         const double h = (b.t - a.t) / 4;
         const Sample middle{a.t + 2 * h, pointAt(a.t + 2 * h)};

@@ -83,6 +83,14 @@ TEST(CircArc2d, MeetsSegments) {
     }
 }
 
+TEST(CircArc2d, ALaterTurnAddsNothingToTheBounds) {
+    for (const double end : {7.0, 1e300, std::numeric_limits<double>::infinity()}) {
+        const Corners box(KtGeCircArc2d({0, 0}, 5, 0, end));
+        expectPoint(box.min, -5, -5);
+        expectPoint(box.max, 5, 5);
+    }
+}
+
 TEST(EllipArc2d, BoundsOfATurnedEllipseAreTight) {
     const double h = std::sqrt((16 + 4) / 2.0);
     const Corners box(KtGeEllipArc2d({10, 10}, {1, 1}, 4, 2, 0, 2 * kPi));
