@@ -54,8 +54,7 @@ const Surface& ContextObject::surface() const {
 
 void ContextObject::touch(const RECT& rect) {
     if (!isWatched()) return;
-    const RECT seen{std::max(rect.left, 0), std::max(rect.top, 0), std::min(rect.right, surface().width),
-                    std::min(rect.bottom, surface().height)};
+    const RECT seen = platform::overlap(rect, {0, 0, surface().width, surface().height});
     if (seen.left >= seen.right || seen.top >= seen.bottom) return;
     if (changed_ == RECT{}) changed_ = seen;
     changed_ = {std::min(changed_.left, seen.left), std::min(changed_.top, seen.top),

@@ -9,10 +9,6 @@ namespace {
 POINT cursor{};
 bool cursorIsReadable = true;
 
-bool holds(const RECT& rect, POINT p) {
-    return p.x >= rect.left && p.x < rect.right && p.y >= rect.top && p.y < rect.bottom;
-}
-
 class FrameBuffer final : public Screen {
 public:
     FrameBuffer(int w, int h) : size_{w, h} {}
@@ -62,7 +58,7 @@ private:
     // The innermost visible window at the place; of siblings the last opened lies on top.
     HWND windowAt(HWND parent, POINT place) const {
         for (auto w = windows_.rbegin(); w != windows_.rend(); ++w)
-            if (w->parent == parent && w->style & WS_VISIBLE && holds(client(w->handle), place)) {
+            if (w->parent == parent && w->style & WS_VISIBLE && contains(client(w->handle), place)) {
                 const HWND child = windowAt(w->handle, place);
                 return child ? child : w->handle;
             }

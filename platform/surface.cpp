@@ -10,10 +10,6 @@
 
 namespace platform {
 namespace {
-RECT overlap(const RECT& a, const RECT& b) {
-    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
-}
-
 // Changes runs of pixels that lie on the surface.
 class Painter {
 public:

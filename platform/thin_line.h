@@ -96,10 +96,6 @@ private:
     std::int64_t k_ = 0, end_;
 };
 
-inline bool contains(const RECT& box, POINT p) {
-    return p.x >= box.left && p.x < box.right && p.y >= box.top && p.y < box.bottom;
-}
-
 // Hands the line's pixels inside the box to the painter, in runs.
 template <class Paint>
 void thinLine(const RECT& box, POINT from, POINT to, Dashes* dashes, const Paint& paint) {

@@ -1,5 +1,6 @@
 // Integer widths, handles, points and rectangles that every layer shares, and the one way from a double to a pixel.
 #pragma once
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <limits>
@@ -70,5 +71,13 @@ inline int to_int(double v) {
     if (v > -2147483649.0 && v < 2147483648.0) return static_cast<int>(v);
     if (v != v) return 0;
     return v < 0 ? std::numeric_limits<int>::min() : std::numeric_limits<int>::max();
+}
+
+inline bool contains(const RECT& r, POINT p) {
+    return p.x >= r.left && p.x < r.right && p.y >= r.top && p.y < r.bottom;
+}
+// Of rectangles that are apart or only touch, one without an area.
+inline RECT overlap(const RECT& a, const RECT& b) {
+    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
 }
 }  // namespace platform
