@@ -47,6 +47,7 @@ struct View {
         property.color = Ky::stuPixel(0xFF8000);
         Ky::stuDisplayParam look;
         look.graphProperty = &property;
+        look.unitFlags = 0x10000;  // so that they could be selected
         GraphUnitOpt builder(display, true);
         for (const Line& l : lines()) {
             builder.ReInitOpt(1);

@@ -52,7 +52,7 @@ private:
             return order != other.order ? order < other.order : isFill > other.isFill;
         }
     };
-    static bool isInOrder(const Unit* head);
+    void putInOrder();
     void draw(const Unit& unit, bool isOrdered, bool isFirst);
     Ky::stuPixel colourOf(const Ky::stuLineGraphProperty& property, bool isFirst) const;
     int widthOf(const Ky::stuLineGraphProperty& property) const;
@@ -63,26 +63,34 @@ private:
     const bool isAnimating_ = KyAnimationStatus::Instance()->IsAnimation();
     const bool drawsSmall_ = isAnimating_ || KernelData::Instance()->IsDisplaySmallObject();
     const unsigned selection_ = rules_.selection ? KernelData::Instance()->GetSelectColor() : 0;
-    std::vector<Place> places_;
+    std::vector<const Unit*> units_;  // of the chain that is being drawn
 };
 
 void Walk::chain(const Unit* head, bool isFirst) {
     const bool isOrdered =
         !isAnimating_ && KernelData::Instance()->IsEnableDrawOrder() && (!isFirst || rules_.firstOrdered);
-    if (!isOrdered || isInOrder(head)) {
-        for (const Unit* unit = head; unit; unit = unit->nextResult) draw(*unit, isOrdered, isFirst);
-        return;
+    bool isInOrder = true;
+    units_.clear();
+    for (const Unit* unit = head; unit; unit = unit->nextResult) {
+        isInOrder = isInOrder && (units_.empty() || !(Place(*unit) < Place(*units_.back())));
+        units_.push_back(unit);
     }
-    places_.clear();
-    for (const Unit* unit = head; unit; unit = unit->nextResult) places_.emplace_back(*unit);
-    std::stable_sort(places_.begin(), places_.end());
-    for (const Place& place : places_) draw(*place.unit, isOrdered, isFirst);
+    if (isOrdered && !isInOrder) putInOrder();
+
+    // A query's units lie all over the memory, so the next ones are fetched meanwhile.
+    constexpr std::size_t kAhead = 8;
+    for (std::size_t i = 0; i < units_.size(); ++i) {
+        __builtin_prefetch(units_[std::min(i + kAhead, units_.size() - 1)]);
+        draw(*units_[i], isOrdered, isFirst);
+    }
 }
 
-bool Walk::isInOrder(const Unit* head) {
-    for (const Unit* unit = head; unit && unit->nextResult; unit = unit->nextResult)
-        if (Place(*unit->nextResult) < Place(*unit)) return false;
-    return true;
+void Walk::putInOrder() {
+    std::vector<Place> places;
+    places.reserve(units_.size());
+    for (const Unit* unit : units_) places.emplace_back(*unit);
+    std::stable_sort(places.begin(), places.end());
+    std::transform(places.begin(), places.end(), units_.begin(), [](const Place& place) { return place.unit; });
 }
 
 void Walk::draw(const Unit& unit, bool isOrdered, bool isFirst) {
