@@ -158,7 +158,7 @@ void Document::SwitchBackground() {
 }
 void Document::SwitchWidths() {
     KyDisplay::SetIsShowWidth(DisplayHandle(), !KyDisplay::GetIsShowWidth(DisplayHandle()));
-    Repaint();
+    Build();  // the detail has a display of its own
 }
 void Document::SwitchSmoothing() {
     KyViewData& view = *KyDisplay::ViewData(DisplayHandle());

@@ -171,13 +171,16 @@ void detailView(Draft& draft) {
     text(draft.on(kNotes), groove + KtGeVector2d(-1, 9.5), L"Z", 5);
 
     GraphUnitOpt& builder = draft.on({0xFFFFFF, 0, {}, {}, false});
+    const KyViewData& sheet = *builder.GetViewData();
     constexpr double kMostPixels = 8000;  // its curves need not be smoother
-    const int size =
-        static_cast<int>(std::clamp(builder.GetViewData()->DlongToVlong(2 * kDetailRadius), 2.0, kMostPixels));
+    const int size = static_cast<int>(std::clamp(sheet.DlongToVlong(2 * kDetailRadius), 2.0, kMostPixels));
     void* const display = KyDisplay::InitDisplay(nullptr);
     const double reach = kDetailRadius / kDetailScale;
-    KyDisplay::ViewData(display)->SetViewSize(size, size, false);
-    KyDisplay::ViewData(display)->ZoomW(groove.x - reach, groove.y - reach, groove.x + reach, groove.y + reach);
+    KyViewData& view = *KyDisplay::ViewData(display);
+    view.SetViewSize(size, size, false);
+    view.ZoomW(groove.x - reach, groove.y - reach, groove.x + reach, groove.y + reach);
+    view.SetIsShowWidth(sheet.IsShowWidth());
+    view.SetShowWidthScale(sheet.ShowWidthScale());
     {
         Draft inner(display);
         flange::drawSection(inner, kSection);

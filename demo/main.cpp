@@ -1,6 +1,4 @@
 // A drawing in a window, that can be zoomed, panned, picked and measured: how a host uses the library.
-//   demo                   opens the window; without a display it writes pictures instead
-//   demo --pictures FOLDER writes pictures of the sheet to the folder
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -30,19 +28,25 @@ bool save(demo::Document& document, const std::filesystem::path& file) {
     return true;
 }
 
-int savePictures(demo::Document& document, const std::filesystem::path& folder) {
-    std::filesystem::create_directories(folder);
-    bool saved = save(document, folder / "sheet.png");
+bool savePictures(demo::Document& document, const std::filesystem::path& folder) {
+    std::error_code failed;
+    std::filesystem::create_directories(folder, failed);
+    if (!save(document, folder / "sheet.png")) return false;
     document.SwitchBackground();
-    saved &= save(document, folder / "white.png");
+    if (!save(document, folder / "white.png")) return false;
     document.Zoom(4, document.View().DpointToVpoint(KtGePoint2d(240, 215)).convertXYPlanar2d());
-    saved &= save(document, folder / "section.png");
-    return saved ? 0 : 1;
+    return save(document, folder / "section.png");
 }
 }  // namespace
 
 int main(int argc, char** argv) {
     const bool wantsPictures = argc == 3 && std::string(argv[1]) == "--pictures";
+    if (argc > 1 && !wantsPictures) {
+        std::puts(
+            "demo                    opens a drawing; without a display it writes pictures and says where\n"
+            "demo --pictures FOLDER  writes pictures of the drawing");
+        return 2;
+    }
     auto screen = wantsPictures ? nullptr : platform::X11Screen();
     const bool isShown = screen != nullptr;
     platform::UseScreen(std::move(screen));
@@ -51,7 +55,12 @@ int main(int argc, char** argv) {
     const SIZE screenSize = platform::CurrentScreen().size();
     demo::Window window(std::min<int>(1400, screenSize.cx), std::min<int>(1020, screenSize.cy));
     Ky::SetMainWnd(&window);
-    if (!isShown) return savePictures(window.document(), wantsPictures ? argv[2] : "pictures");
+    if (!isShown) {
+        const std::filesystem::path beside = std::filesystem::absolute(argv[0]).parent_path() / "pictures";
+        if (savePictures(window.document(), wantsPictures ? argv[2] : beside)) return 0;
+        std::fputs("The pictures can't be written.\n", stderr);
+        return 1;
+    }
 
     // A command that the program's end has cut short has already taken the quit message.
     for (MSG message; !KySystemEventManager::IsSuddenExitApping() && GetMessageW(&message, nullptr, 0, 0);)
