@@ -109,20 +109,24 @@ template <class T>
 inline bool clip_segment_to_rectangle(const segment<T, 2>& s, const rectangle<T>& r, segment<T, 2>& out) {
     out = s;
     int code[2] = {rectangle_region_code(out[0], r), rectangle_region_code(out[1], r)};
+    // At a corner rounding may put an end back beyond the border at which it was cut: that no longer counts.
+    int cut[2] = {};
     // Two moves of each end suffice; more come from coordinates that are not numbers or overflow.
     for (int moves = 0; code[0] || code[1]; ++moves) {
         if (code[0] & code[1] || moves == 4) return false;
         const int end = code[0] ? 0 : 1;
         const point2d<T> p = out[0];
         const T dx = out[1].x - p.x, dy = out[1].y - p.y;
-        if (code[end] & 3) {
-            const T y = r[code[end] & 2 ? 0 : 1].y;
+        const int border = code[end] & 3 ? code[end] & 3 : code[end];
+        if (border < 4) {
+            const T y = r[border == 2 ? 0 : 1].y;
             out[end] = {p.x + dx * (y - p.y) / dy, y};
         } else {
-            const T x = r[code[end] & 8 ? 1 : 0].x;
+            const T x = r[border == 8 ? 1 : 0].x;
             out[end] = {x, p.y + dy * (x - p.x) / dx};
         }
-        code[end] = rectangle_region_code(out[end], r);
+        cut[end] |= border;
+        code[end] = rectangle_region_code(out[end], r) & ~cut[end];
     }
     return true;
 }

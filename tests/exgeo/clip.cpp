@@ -127,6 +127,10 @@ TEST(ClipSegment, ToARectangle) {
         EXPECT_EQ(clip_segment_to_rectangle(s, window, out), left) << s;
         EXPECT_THAT(numbers(out), exactly(part)) << s;
     }
+    // Out through a corner that rounding misses on either side.
+    segment<double, 2> out;
+    EXPECT_TRUE(clip_segment_to_rectangle(make_segment(0., 0.3, 5.4, 2.1), make_rectangle(0., 0., 1.8, 0.9), out));
+    EXPECT_THAT(numbers(out), are({0, 0.3, 1.8, 0.9}));
     EXPECT_EQ(rectangle_region_code(make_point(-1., 11.), window), 5);
     EXPECT_EQ(rectangle_region_code(make_point(11., -1.), window), 10);
     EXPECT_EQ(rectangle_region_code(make_point(10., 0.), window), 0);
