@@ -8,8 +8,10 @@
 #include "inc/KyDrawCDC.h"
 
 namespace Gdiplus {
+class GraphicsPath;
+class Region;
 class TextureBrush;
-}
+}  // namespace Gdiplus
 struct LayerRules;
 enum class RasterInk;
 
@@ -67,6 +69,72 @@ protected:
 
     bool DrawNormalHightQuality(KyHighQualityDrawCDC* target) { return smooth(target, false); }
     bool DrawNormalHightQualityShowWidth(KyHighQualityDrawCDC* target) { return smooth(target, true); }
+
+    // ---- Single steps, for classes of the host. Extents are in pixels; a larger shape is cut to (0, 0)-(width,
+    // height). What they return is the caller's. KyHighQualityDrawViewData is a KyCDCViewData too.
+
+    static CRgn* CreateRgnFromLoop(const SpaceData::stuLoopData* loop, int width, int height, double mustClipExtent,
+                                   const KyCDCViewData& view);
+    static CRgn* CreateRgnFromLoop(const SpaceData::stuLoopData* loop, int width, int height, double mustClipExtent,
+                                   const KyViewData& view) {
+        return CreateRgnFromLoop(loop, width, height, mustClipExtent, KyXorDrawViewData(&view));
+    }
+    static Gdiplus::Region* CreateRegenFromLoop(const SpaceData::stuLoopData* loop, int width, int height,
+                                                double mustClipExtent, Gdiplus::GraphicsPath*& outline,
+                                                const KyCDCViewData& view);
+    static Gdiplus::Region* CreateRegenFromLoop(const SpaceData::stuLoopData* loop, int width, int height,
+                                                double mustClipExtent, Gdiplus::GraphicsPath*& outline,
+                                                const KyViewData& view) {
+        return CreateRegenFromLoop(loop, width, height, mustClipExtent, outline, KyXorDrawViewData(&view));
+    }
+    // The points go back to MemPoolAlloc. False without any.
+    static bool GetClipRegenForDraw(const double* x, const double* y, unsigned count, double minX, double minY,
+                                    double maxX, double maxY, int width, int height, double mustClipExtent,
+                                    bool inSpace, POINT*& points, unsigned& pointCount, const KyCDCViewData& view);
+    static bool GetClipRegenForDraw(const double* x, const double* y, unsigned count, double minX, double minY,
+                                    double maxX, double maxY, int width, int height, double mustClipExtent,
+                                    bool inSpace, POINT*& points, unsigned& pointCount, const KyViewData& view) {
+        return GetClipRegenForDraw(x, y, count, minX, minY, maxX, maxY, width, height, mustClipExtent, inSpace, points,
+                                   pointCount, KyXorDrawViewData(&view));
+    }
+
+    // A character in the colour that its unit has.
+    void DrawTureType(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target, double mustClipExtent,
+                      const KyViewData& view);
+    void DrawTureTypeNoRotation(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target, double mustClipExtent,
+                                const KyViewData& view) {
+        DrawTureType(unit, target, mustClipExtent, view);
+    }
+    void DrawTureType(const SpaceData::stuGraphUnit* unit, KyDrawCDC* target, double mustClipExtent,
+                      const KyCDCViewData& view);
+    void DrawTureType(const SpaceData::stuGraphUnit* unit, KyHighQualityDrawCDC* target, double mustClipExtent,
+                      const KyHighQualityDrawViewData& view);
+    void DrawTureTypeForVirtual(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target, double mustClipExtent,
+                                bool onWhite, const KyViewData& view);
+    void DrawTureTypeForVirtualNoRotation(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target,
+                                          double mustClipExtent, bool onWhite, const KyViewData& view) {
+        DrawTureTypeForVirtual(unit, target, mustClipExtent, onWhite, view);
+    }
+    // Adds its polygons, cut to the size, to the open path of the target.
+    static void DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* record, CDC* target, int width, int height,
+                                     const KyViewData& view);
+    static void DrawTrueTypeClipPathNoRotation(const SpaceData::stuTrueTypePropery* record, CDC* target, int width,
+                                               int height, const KyViewData& view) {
+        DrawTrueTypeClipPath(record, target, width, height, view);
+    }
+    static void DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* record, KyDrawCDC* target, int width,
+                                     int height, const KyCDCViewData& view);
+
+    void DrawViewPort(const SpaceData::stuViewPortPropery* record, KyDIBSectionDC* target, const KyViewData& view,
+                      double mustClipExtent, bool hasFrame, const Ky::stuPixel* colour);
+    void DrawViewPort(const SpaceData::stuViewPortPropery* record, KyDrawCDC* target, const KyCDCViewData& view,
+                      double mustClipExtent, bool hasFrame, const Ky::stuPixel* colour);
+    void DrawViewPort(const SpaceData::stuViewPortPropery* record, KyHighQualityDrawCDC* target,
+                      const KyHighQualityDrawViewData& view, double mustClipExtent, bool hasFrame,
+                      const Ky::stuPixel* colour);
+    void DrawViewPortForVirtual(const SpaceData::stuViewPortPropery* record, KyDIBSectionDC* target,
+                                const KyViewData& view, double mustClipExtent, bool hasFrame,
+                                const Ky::stuPixel* colour, bool onWhite);
 
 private:
     bool raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths);

@@ -17,25 +17,6 @@ struct SolidArea {
     bool isHole;      // of nothing
 };
 
-// Of one character. What it holds stays in memory for the next one.
-class Contours {
-public:
-    void clear() { points_.clear(), ends_.clear(); }
-    void add(std::span<const POINT> contour) {
-        points_.insert(points_.end(), contour.begin(), contour.end());
-        ends_.push_back(points_.size());
-    }
-    std::size_t size() const { return ends_.size(); }
-    std::span<const POINT> operator[](std::size_t i) const {
-        const std::size_t start = i ? ends_[i - 1] : 0;
-        return {points_.data() + start, ends_[i] - start};
-    }
-
-private:
-    Points points_;
-    std::vector<std::size_t> ends_;
-};
-
 struct FontCharacter {
     const SpaceData::stuTrueTypePropery& font;
     KtGePoint2d origin, topLeft, bottomRight;  // of its cell, down
@@ -51,6 +32,7 @@ public:
 
     virtual void dot(POINT up, Ky::stuPixel colour) = 0;
     virtual void thin(std::span<const POINT> up, Ky::stuPixel colour) = 0;  // each point joined to the next
+    virtual void viewFrame(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }  // of a highlight
     virtual void text(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
     virtual void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) = 0;  // down
     virtual void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) = 0;

@@ -1,5 +1,29 @@
 #include "kykernel/draw/ContextCanvas.h"
 
+std::unique_ptr<CRgn> regionOf(const Outline& outline) {
+    const Points points = truncated(outline);
+    auto region = std::make_unique<CRgn>();
+    const bool isMade = region->CreatePolygonRgn(points.data(), static_cast<int>(points.size()), ALTERNATE);
+    return isMade ? std::move(region) : nullptr;
+}
+
+Gdiplus::GraphicsPath pathOf(const Outline& outline) {
+    std::vector<Gdiplus::PointF> points;
+    points.reserve(outline.size() + 1);
+    for (const KtGePoint2d& p : outline) points.push_back({float(p.x), float(p.y)});
+    points.push_back(points.front());
+    Gdiplus::GraphicsPath path;
+    path.AddLines(points.data(), static_cast<int>(points.size()));
+    return path;
+}
+
+void addPolygons(KyDrawCDC& target, const Contours& contours) {
+    for (std::size_t i = 0; i < contours.size(); ++i) {
+        target.MoveToDC(contours[i].back().x, contours[i].back().y);
+        for (const POINT& p : contours[i]) target.LineToDC(p.x, p.y);
+    }
+}
+
 // What areas of the colour are filled with, for the length of a scope.
 class ContextCanvas::AreaBrush {
 public:
@@ -62,19 +86,16 @@ void ContextCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bo
 }
 
 void ContextCanvas::area(const SolidArea& area) {
-    const auto regionOf = [](const Outline& outline) {
-        const Points points = truncated(outline);
-        auto region = std::make_unique<CRgn>();
-        region->CreatePolygonRgn(points.data(), static_cast<int>(points.size()), ALTERNATE);
-        return region;
-    };
     constexpr int kEmpty = 1;
     auto region = regionOf(area.outer);
-    for (const Outline& hole : area.holes) {
+    if (!region) return;
+    for (const Outline& outline : area.holes) {
+        const auto hole = regionOf(outline);
+        if (!hole) continue;
         // A hole that would take everything is no hole.
         auto rest = std::make_unique<CRgn>();
         rest->CreateRectRgn(0, 0, 1, 1);
-        if (rest->CombineRgn(region.get(), regionOf(hole).get(), RGN_DIFF) > kEmpty) region = std::move(rest);
+        if (rest->CombineRgn(region.get(), hole.get(), RGN_DIFF) > kEmpty) region = std::move(rest);
     }
     const bool isBackground = area.background && !pattern_;
     AreaBrush brush(*this, isBackground ? *area.background : brushColour(area.colour));
@@ -83,15 +104,11 @@ void ContextCanvas::area(const SolidArea& area) {
 
 void ContextCanvas::character(const Contours& down, Ky::stuPixel colour, bool isCut) {
     target_.BeginPath();
-    for (std::size_t i = 0; i < down.size(); ++i) {
-        const auto contour = down[i];
-        if (!isCut) {
-            target_.PolyBezier(contour.data(), static_cast<int>(contour.size()));
-            continue;
-        }
-        target_.MoveToDC(contour.back().x, contour.back().y);
-        for (const POINT& p : contour) target_.LineToDC(p.x, p.y);
-    }
+    if (isCut)
+        addPolygons(target_, down);
+    else
+        for (std::size_t i = 0; i < down.size(); ++i)
+            target_.PolyBezier(down[i].data(), static_cast<int>(down[i].size()));
     target_.EndPath();
     const Tools tools(*this, colour, !isCut);
     const int mode = target_.SetPolyFillMode(WINDING);
@@ -102,15 +119,6 @@ void ContextCanvas::character(const Contours& down, Ky::stuPixel colour, bool is
 void ContextCanvas::blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     constexpr COLORREF kWhite = 0xFFFFFF;
     const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
-    const auto pathOf = [](const Outline& outline) {
-        std::vector<Gdiplus::PointF> points;
-        points.reserve(outline.size() + 1);
-        for (const KtGePoint2d& p : outline) points.push_back({float(p.x), float(p.y)});
-        points.push_back(points.front());
-        Gdiplus::GraphicsPath path;
-        path.AddLines(points.data(), static_cast<int>(points.size()));
-        return path;
-    };
     const Gdiplus::GraphicsPath path = pathOf(area.outer);
     Gdiplus::Region region(&path);
     for (const Outline& outline : area.holes) {

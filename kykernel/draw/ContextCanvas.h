@@ -3,6 +3,11 @@
 #include "kykernel/draw/Canvas.h"
 #include "platform/vector.h"
 
+std::unique_ptr<CRgn> regionOf(const Outline& outline);  // null when there is none left
+Gdiplus::GraphicsPath pathOf(const Outline& outline);
+// Without curves, into the open path of the target.
+void addPolygons(KyDrawCDC& target, const Contours& contours);
+
 class ContextCanvas : public Canvas {
 public:
     KyDrawCDC& target() override { return target_; }

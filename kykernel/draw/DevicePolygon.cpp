@@ -58,3 +58,33 @@ Points truncated(const Outline& outline) {
     for (const KtGePoint2d& p : outline) points.push_back({platform::to_int(p.x), platform::to_int(p.y)});
     return points;
 }
+
+Outline deviceLoop(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop) {
+    return deviceLoop(map, frame, {{loop.count, loop.x, loop.y}, loop.inSpace != 0}, double(loop.boxX2) - loop.boxX1,
+                      double(loop.boxY2) - loop.boxY1);
+}
+
+void Contours::read(const SpaceData::stuTrueTypePropery& character, const ViewMap& map, const Frame& frame,
+                    bool isCut) {
+    const bool inSpace = (character.ttFlags & SpaceData::stuTrueTypePropery::c_inSpace) != 0;
+    points_.clear();
+    ends_.clear();
+    for (const auto* contour = character.contours; contour; contour = contour->next) {
+        KY_ASSERT(contour->count >= 3);
+        const RealCoords whole{{contour->count, contour->x, contour->y}, inSpace, true};
+        std::span<const POINT> points;
+        if (isCut) {
+            const Outline all = deviceOutline(map, whole);
+            Outline polygon;  // without the points that only curves have
+            for (std::size_t i = 0; i < all.size(); ++i)
+                if (contour->types[i] == 0) polygon.push_back(all[i]);
+            cutToFrame(polygon, frame);
+            points = contour_ = truncated(polygon);
+        } else {
+            points = devicePoints(map, whole, contour_);
+        }
+        if (points.size() < 3) continue;
+        points_.insert(points_.end(), points.begin(), points.end());
+        ends_.push_back(points_.size());
+    }
+}

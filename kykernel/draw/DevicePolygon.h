@@ -33,3 +33,20 @@ RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2);
 Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const Coords<unsigned>& band);
 // A loop, cut when its logic box, of that width and height, is too large.
 Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height);
+Outline deviceLoop(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop);
+
+// Of one character: Bezier curves, or polygons cut to the frame. What it holds stays in memory for the next one.
+class Contours {
+public:
+    void read(const SpaceData::stuTrueTypePropery& character, const ViewMap& map, const Frame& frame, bool isCut);
+    std::size_t size() const { return ends_.size(); }
+    std::span<const POINT> operator[](std::size_t i) const {
+        const std::size_t start = i ? ends_[i - 1] : 0;
+        return {points_.data() + start, ends_[i] - start};
+    }
+
+private:
+    Points points_;
+    std::vector<std::size_t> ends_;
+    Points contour_;
+};

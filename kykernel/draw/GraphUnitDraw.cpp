@@ -80,7 +80,7 @@ bool GraphUnitDraw::raster(KyDIBSectionDC* target, const LayerRules& rules, Rast
 bool GraphUnitDraw::smooth(KyHighQualityDrawCDC* target, bool showWidths) {
     if (!target->GetGraphics()) return true;
     constexpr int kEdge = 1;  // a smoothed edge shows half a pixel to each side
-    const SmoothMap map(view_);
+    const SmoothMap map{KyHighQualityDrawViewData(view_)};
     SmoothCanvas canvas(*target);
     UnitPainter painter(kObjectLayer, map, frameOf(target->GetWidth(), target->GetHeight(), kEdge), canvas);
     drawUnits(units_, kObjectLayer, passOf(view_, showWidths), painter);

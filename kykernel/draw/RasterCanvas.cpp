@@ -7,20 +7,27 @@ RasterCanvas::RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& patter
       context_(&bitmap, bitmap.Height2(), 1),
       graphics_(bitmap.GetSafeHdc()) {}
 
+template <class Draw>
+void RasterCanvas::join(std::span<const POINT> up, Ky::stuPixel colour, Draw draw) {
+    for (std::size_t i = 1; i < up.size(); ++i) (bitmap_.*draw)(up[i - 1].x, up[i - 1].y, up[i].x, up[i].y, colour);
+}
+
 void RasterCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
-    const auto join = [&](auto draw) {
-        for (std::size_t i = 1; i < up.size(); ++i) (bitmap_.*draw)(up[i - 1].x, up[i - 1].y, up[i].x, up[i].y, colour);
-    };
     switch (ink_) {
         case RasterInk::plain:
-            return join(&KyDIBSectionDC::FastDrawLineEx);
+            return join(up, colour, &KyDIBSectionDC::FastDrawLineEx);
         case RasterInk::cutAtStrip:
-            return join(&KyDIBSectionDC::FastDrawLineWithClipEx);
+            return join(up, colour, &KyDIBSectionDC::FastDrawLineWithClipEx);
         case RasterInk::dashed:
-            return join(&KyDIBSectionDC::FastDrawXorLineEx);
+            return join(up, colour, &KyDIBSectionDC::FastDrawXorLineEx);
         case RasterInk::dashedOnWhite:
-            return join(&KyDIBSectionDC::FastDrawXorLineExForWhite);
+            return join(up, colour, &KyDIBSectionDC::FastDrawXorLineExForWhite);
     }
+}
+
+// Dashed on white only.
+void RasterCanvas::viewFrame(std::span<const POINT> up, Ky::stuPixel colour) {
+    ink_ == RasterInk::dashedOnWhite ? thin(up, colour) : join(up, colour, &KyDIBSectionDC::FastDrawLineEx);
 }
 
 void RasterCanvas::area(const SolidArea& area) {

@@ -11,6 +11,7 @@ public:
     RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern);
     void dot(POINT up, Ky::stuPixel colour) override { bitmap_.SetPixel(up.x, up.y, colour); }
     void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
+    void viewFrame(std::span<const POINT> up, Ky::stuPixel colour) override;
     void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) override {
         bitmap_.DrawLineExShowWidth(from.x, from.y, to.x, to.y, colour, width);
     }
@@ -24,6 +25,8 @@ public:
     }
 
 private:
+    template <class Draw>
+    void join(std::span<const POINT> up, Ky::stuPixel colour, Draw draw);
     bool isHighlight() const { return ink_ >= RasterInk::dashed; }
     COLORREF brushColour(Ky::stuPixel colour) const override;
 

@@ -47,11 +47,6 @@ void UnitPainter::arcFill(const Job& job) {
     if (arc.centreArc) runs(arc.centreArc->runs, job.thin());
 }
 
-Outline UnitPainter::loop(const SpaceData::stuLoopData& l) const {
-    return deviceLoop(map_, frame_, {{l.count, l.x, l.y}, l.inSpace != 0}, double(l.boxX2) - l.boxX1,
-                      double(l.boxY2) - l.boxY1);
-}
-
 void UnitPainter::solidFill(const Job& job) {
     enum : unsigned { boundary, hole };
     constexpr double kSliver = 2.0;
@@ -61,7 +56,7 @@ void UnitPainter::solidFill(const Job& job) {
 
     for (const auto* outer = record.loops; outer; outer = outer->next) {
         if (outer->loopValue > hole) continue;
-        const Outline outline = loop(*outer);
+        const Outline outline = deviceLoop(map_, frame_, *outer);
         if (outline.size() < 3) continue;  // its holes are areas of their own
 
         const double width = map_.length(double(outer->boxX2) - outer->boxX1);
@@ -70,7 +65,7 @@ void UnitPainter::solidFill(const Job& job) {
         std::vector<Outline> holes;
         while (!isHole && outer->next && outer->next->loopValue == hole) {
             outer = outer->next;
-            if (Outline inner = loop(*outer); inner.size() >= 3) holes.push_back(std::move(inner));
+            if (Outline inner = deviceLoop(map_, frame_, *outer); inner.size() >= 3) holes.push_back(std::move(inner));
         }
         canvas_.area({outline, holes, job.colour, background, record.alpha, std::min(width, height) <= kSliver,
                       record.outline != 0, isHole});

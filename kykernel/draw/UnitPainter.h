@@ -49,7 +49,6 @@ private:
     void centreLine(const Band& band, const Job& job);
     int pixels(double length) const { return platform::to_int(map_.length(length)); }
     void polygon(const Points& points, const Job& job, bool hasEdge = false);
-    Outline loop(const SpaceData::stuLoopData& loop) const;
 
     const LayerRules& rules_;
     const ViewMap& map_;

@@ -79,7 +79,7 @@ private:
 // The view's own pixels. Whole logic points have a shorter way there.
 class ViewAdapter : public KyHighQualityDrawViewData {
 public:
-    using KyHighQualityDrawViewData::KyHighQualityDrawViewData;
+    explicit ViewAdapter(const KyHighQualityDrawViewData& view) : KyHighQualityDrawViewData(view) {}
     using KyHighQualityDrawViewData::LxToVVx;
     using KyHighQualityDrawViewData::LyToMemBmpVy;
     using KyHighQualityDrawViewData::LyToVVy;
@@ -91,14 +91,14 @@ public:
 // Onto the view's own picture, smoothed.
 class SmoothMap : public AdapterMap<ViewAdapter> {
 public:
-    explicit SmoothMap(const KyViewData& view) : AdapterMap(ViewAdapter(view)) {}
+    explicit SmoothMap(const KyHighQualityDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
     COLORREF gradient(int& mode) const override { return adapter_.GetBkGradientColor(mode); }
 };
 
 // And as it is.
 class BitmapMap final : public SmoothMap {
 public:
-    explicit BitmapMap(const KyViewData& view) : SmoothMap(view), view_(view) {}
+    explicit BitmapMap(const KyViewData& view) : SmoothMap(KyHighQualityDrawViewData(view)), view_(view) {}
     // Less whole pixels in an unturned view, so that lines and pictures shift by the same when the view is panned.
     KtGePoint2d picture(double lx, double ly) const override {
         if (view_.IsViewRotation()) return exact(lx, ly);

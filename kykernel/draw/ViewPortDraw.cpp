@@ -1,7 +1,6 @@
 #include "kykernel/draw/ViewPortDraw.h"
 
 #include <algorithm>
-#include <array>
 
 #include "inc/IKernel.h"
 #include "inc/KernelData.h"
@@ -46,17 +45,12 @@ struct Window {  // in the document that is shown
 
 // Round a highlighted viewport, also where it isn't seen or too small for its content.
 void drawMark(const SpaceData::stuViewPortPropery& record, const ViewMap& map, Canvas& canvas, Ky::stuPixel colour) {
-    const auto corners = [&](auto convert) {
-        const POINT a = convert(std::trunc(record.minX), std::trunc(record.minY));
-        const POINT b = convert(std::trunc(record.maxX), std::trunc(record.maxY));
-        const auto [left, right] = std::minmax({a.x, b.x});
-        const auto [low, high] = std::minmax({a.y, b.y});
-        return std::array<POINT, 5>{{{left, low}, {right, low}, {right, high}, {left, high}, {left, low}}};
-    };
-    if (map.background() == kWhite)
-        canvas.thin(corners([&](double x, double y) { return map.up(x, y); }), colour);
-    else
-        drawPath(canvas.target(), corners([&](double x, double y) { return map.down(x, y); }), colour.colourRef(), 1);
+    const POINT a = map.up(std::trunc(record.minX), std::trunc(record.minY));
+    const POINT b = map.up(std::trunc(record.maxX), std::trunc(record.maxY));
+    const auto [left, right] = std::minmax({a.x, b.x});
+    const auto [low, high] = std::minmax({a.y, b.y});
+    const POINT corners[] = {{left, low}, {right, low}, {right, high}, {left, high}, {left, low}};
+    canvas.viewFrame(corners, colour);
 }
 
 void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const Window& window, const Points& clip,

@@ -5,10 +5,12 @@
 #include <memory>
 #include <vector>
 
+#include "inc/KyDisplayDC.h"
 #include "inc/KyDoFont.h"
 #include "inc/KyViewData.h"
 #include "kybase/KyMem.h"
 #include "platform/embed.h"
+#include "platform/test.h"
 #include "platform/vector.h"
 
 namespace scene {
@@ -36,6 +38,13 @@ inline Line circle(KtGePoint2d centre, double rx, double ry, double from = 0, do
     return out;
 }
 
+// A memory picture to draw on and to look at.
+struct Sheet : KyDIBSectionDC {
+    explicit Sheet(const KyViewData& view)
+        : KyDIBSectionDC(CRect(0, 0, view.GetVxlong(), view.GetVylong()), nullptr, view.GetBkColor(), 0, 0) {}
+    platform::Surface surface() const { return platform::test::picture(GetSafeHdc()); }
+};
+
 struct SolidLook {
     bool useBackground = false;
     std::uint8_t alpha = 255;
@@ -51,6 +60,14 @@ public:
         for (const auto& [block, size] : kept_) MemPoolAlloc::deallocate(block, size);
     }
     std::vector<Unit*> chains{nullptr, nullptr};  // units come into the last
+
+    // Every byte of the units and of what they point at.
+    std::string bytes() const {
+        std::string out;
+        for (const auto& [block, size] : kept_) out.append(static_cast<const char*>(block), size);
+        for (const auto& block : blocks_) out.append(reinterpret_cast<const char*>(block.get()), kBlock * sizeof(Unit));
+        return out;
+    }
 
     // The units that follow have this property.
     Property& property(DWORD rgb, unsigned weight = 0) {
@@ -256,7 +273,6 @@ protected:
         return record;
     }
     Unit& newUnit() {  // in blocks, as the index makes them
-        constexpr std::size_t kBlock = 32;
         if (unitCount_ % kBlock == 0) blocks_.push_back(std::make_unique<Unit[]>(kBlock));
         return blocks_.back()[unitCount_++ % kBlock];
     }
@@ -309,6 +325,7 @@ protected:
     }
 
 private:
+    static constexpr std::size_t kBlock = 32;
     const KyViewData& view_;
     std::vector<std::pair<void*, std::size_t>> kept_;
     std::vector<std::unique_ptr<Unit[]>> blocks_;

@@ -1,0 +1,134 @@
+// The steps of the routine that classes of the host may call by themselves.
+#include <algorithm>
+
+#include "inc/GraphUnitDraw.h"
+#include "kybase/KyMem.h"
+#include "kykernel/draw/DcCanvas.h"
+#include "kykernel/draw/RasterCanvas.h"
+#include "kykernel/draw/SmoothCanvas.h"
+#include "kykernel/draw/UnitPainter.h"
+#include "kykernel/draw/ViewPortDraw.h"
+
+namespace {
+using Loop = SpaceData::stuLoopData;
+using AnyMap = AdapterMap<const KyCDCViewData&>;
+
+Outline outlineOf(const Loop* loop, const ViewMap& map, const Frame& frame) {
+    KY_ASSERT(loop);
+    Outline outline = loop ? deviceLoop(map, frame, *loop) : Outline();
+    if (outline.size() < 3) outline.clear();
+    return outline;
+}
+
+CRgn* newRegion(const Outline& outline) { return outline.empty() ? nullptr : regionOf(outline).release(); }
+Gdiplus::Region* newRegion(const Outline& outline, Gdiplus::GraphicsPath*& path) {
+    path = nullptr;
+    if (outline.empty()) return nullptr;
+    path = new Gdiplus::GraphicsPath(pathOf(outline));
+    return new Gdiplus::Region(path);
+}
+
+bool newPoints(const Points& from, POINT*& points, unsigned& count) {
+    points = nullptr;
+    count = 0;
+    if (from.empty()) return false;
+    points = static_cast<POINT*>(MemPoolAlloc::allocate(from.size() * sizeof(POINT)));
+    if (!points) return false;
+    count = static_cast<unsigned>(from.size());
+    std::ranges::copy(from, points);
+    return true;
+}
+
+// As it is, on a canvas of its own.
+void drawAlone(const SpaceData::stuGraphUnit& unit, const LayerRules& rules, const ViewMap& map, const Frame& frame,
+               Canvas& canvas) {
+    const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit.graphProperty());
+    UnitPainter(rules, map, frame, canvas).unit({unit, *property, *property->pColor, 1, true});
+}
+
+Contours cutContours(const SpaceData::stuTrueTypePropery& record, const ViewMap& map, int width, int height) {
+    Contours contours;
+    contours.read(record, map, {width, height, 0}, true);
+    return contours;
+}
+
+RasterInk dashes(bool onWhite) { return onWhite ? RasterInk::dashedOnWhite : RasterInk::dashed; }
+}  // namespace
+
+CRgn* GraphUnitDraw::CreateRgnFromLoop(const Loop* loop, int width, int height, double extent,
+                                       const KyCDCViewData& view) {
+    return newRegion(outlineOf(loop, AnyMap(view), {width, height, extent}));
+}
+Gdiplus::Region* GraphUnitDraw::CreateRegenFromLoop(const Loop* loop, int width, int height, double extent,
+                                                    Gdiplus::GraphicsPath*& outline, const KyCDCViewData& view) {
+    return newRegion(outlineOf(loop, AnyMap(view), {width, height, extent}), outline);
+}
+bool GraphUnitDraw::GetClipRegenForDraw(const double* x, const double* y, unsigned count, double minX, double minY,
+                                        double maxX, double maxY, int width, int height, double extent, bool inSpace,
+                                        POINT*& points, unsigned& pointCount, const KyCDCViewData& view) {
+    const Frame frame{width, height, extent};
+    return newPoints(truncated(deviceLoop(AnyMap(view), frame, {{count, x, y}, inSpace}, maxX - minX, maxY - minY)),
+                     points, pointCount);
+}
+
+// ---- Characters ----------------------------------------------------------------------------------------------------
+
+void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target, double extent,
+                                 const KyViewData& view) {
+    RasterCanvas canvas(*target, RasterInk::plain, patternBrush_);
+    drawAlone(*unit, kObjectLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas);
+}
+void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyDrawCDC* target, double extent,
+                                 const KyCDCViewData& view) {
+    DcCanvas canvas(*target);
+    drawAlone(*unit, kDeviceContext, AnyMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas);
+}
+void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyHighQualityDrawCDC* target, double extent,
+                                 const KyHighQualityDrawViewData& view) {
+    SmoothCanvas canvas(*target);
+    drawAlone(*unit, kObjectLayer, SmoothMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas);
+}
+void GraphUnitDraw::DrawTureTypeForVirtual(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target, double extent,
+                                           bool onWhite, const KyViewData& view) {
+    RasterCanvas canvas(*target, dashes(onWhite), patternBrush_);
+    drawAlone(*unit, kHighlightLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas);
+}
+
+void GraphUnitDraw::DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* record, CDC* target, int width,
+                                         int height, const KyViewData& view) {
+    KyDrawCDC context(target, 0, 1);
+    addPolygons(context, cutContours(*record, BitmapMap(view), width, height));
+}
+void GraphUnitDraw::DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* record, KyDrawCDC* target, int width,
+                                         int height, const KyCDCViewData& view) {
+    addPolygons(*target, cutContours(*record, AnyMap(view), width, height));
+}
+
+// ---- Viewports -----------------------------------------------------------------------------------------------------
+
+void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, KyDIBSectionDC* target,
+                                 const KyViewData& view, double extent, bool hasFrame, const Ky::stuPixel* colour) {
+    RasterCanvas canvas(*target, RasterInk::plain, patternBrush_);
+    drawViewPort(*record, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas, kObjectLayer, *colour,
+                 hasFrame);
+}
+void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, KyDrawCDC* target,
+                                 const KyCDCViewData& view, double extent, bool hasFrame, const Ky::stuPixel* colour) {
+    DcCanvas canvas(*target);
+    drawViewPort(*record, AnyMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas, kDeviceContext,
+                 *colour, hasFrame);
+}
+void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, KyHighQualityDrawCDC* target,
+                                 const KyHighQualityDrawViewData& view, double extent, bool hasFrame,
+                                 const Ky::stuPixel* colour) {
+    SmoothCanvas canvas(*target);
+    drawViewPort(*record, SmoothMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas, kObjectLayer,
+                 *colour, hasFrame);
+}
+void GraphUnitDraw::DrawViewPortForVirtual(const SpaceData::stuViewPortPropery* record, KyDIBSectionDC* target,
+                                           const KyViewData& view, double extent, bool, const Ky::stuPixel* colour,
+                                           bool onWhite) {
+    RasterCanvas canvas(*target, dashes(onWhite), patternBrush_);
+    drawViewPort(*record, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas, kHighlightLayer,
+                 *colour, false);
+}

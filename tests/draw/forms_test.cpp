@@ -1,0 +1,193 @@
+// All forms of the drawing routine on one scene that holds every kind of unit. Set FORMS_PNG to a path to look at them
+// side by side.
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <set>
+
+#include "inc/DebugDrawCount.h"
+#include "inc/GraphUnitDraw.h"
+#include "inc/KernelSettings.h"
+#include "tests/Picture.h"
+#include "tests/draw/Scene.h"
+
+namespace {
+using namespace scene;
+
+struct Forms : GraphUnitDraw {
+    using GraphUnitDraw::GraphUnitDraw;
+    // In the order of the pictures: plain, strips and smoothed; highlights on dark and on white; device contexts.
+    static const std::vector<std::function<void(Forms&, KyDIBSectionDC&)>> all;
+    static constexpr std::size_t kOnWhite = 12;  // from here on
+
+    void onQuality(KyDIBSectionDC& sheet, bool showWidths) {
+        KyHighQualityDrawCDC target(&sheet, sheet.Width(), sheet.Height());
+        showWidths ? DrawNormalHightQualityShowWidth(&target) : DrawNormalHightQuality(&target);
+    }
+    void print(KyDIBSectionDC& sheet) {
+        KtGeMatrix2d same;
+        PrintDraw(1, same, 1, 1, &sheet, 0, 0, 0);
+    }
+};
+const std::vector<std::function<void(Forms&, KyDIBSectionDC&)>> Forms::all{
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawNormalNoRotation(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawNormal(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawNormalNoRotationShowWidth(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawNormalShowWidth(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForClipNoRotation(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForClip(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.onQuality(s, false); },
+    [](Forms& f, KyDIBSectionDC& s) { f.onQuality(s, true); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualNoRotation(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtual(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualNoRotationShowWidth(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualShowWidth(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhiteNoRotation(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhite(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhiteNoRotationShowWidth(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhiteShowWidth(&s); },
+    [](Forms& f, KyDIBSectionDC& s) { f.NormalCDCDraw(&s, false, 0); },
+    [](Forms& f, KyDIBSectionDC& s) { f.print(s); },
+};
+
+struct Item : COleClientItem {
+    BOOL Draw(CDC* dc, const RECT* r, int) override {
+        dc->MoveTo(r->left, r->top);
+        dc->LineTo(r->right, r->bottom);
+        return dc->Ellipse(r->left + 5, r->top + 2, r->right - 5, r->bottom - 2);
+    }
+};
+
+class EveryForm : public testing::TestWithParam<double> {
+protected:
+    EveryForm() {
+        view.SetBkColor(0x202020);
+        addLines(scene);
+        scene.property(0xFF00FF);
+        scene.wideLine({10.5, 160.5}, {60.5, 190.5}, 8);
+        scene.wideDashes(
+            {{{70.5, 170.5}, {80.5, 170.5}}, {{90.5, 170.5}, {90.9, 170.5}}, {{100.5, 170.5}, {110.5, 170.5}}}, 6,
+            {{{70.5, 180.5}, {75.5, 190.5}}});
+        scene.wideArc({150.5, 160.5}, 20, 0, M_PI, 7);
+        scene.property(0xFFFF00);
+        scene.solid({circle({210.5, 175.5}, 20, 20), circle({215.5, 175.5}, 8, 8)}, {0, 1});
+        scene.solid({{{240.5, 160.5}, {290.5, 160.5}, {290.5, 190.5}, {240.5, 190.5}}}, {}, {false, 128, true});
+        scene.property(0xFFFFFF);
+        scene.character('B', {240.5, 30.5}, 40);
+        scene.character('g', {265.5, 30.5}, 24, 0.4);
+        scene.character('a', {250.5, 15.5}, 4);
+        scene.image({{60.5, 60.5}, {60.5, 40.5}, {100.5, 40.5}, {100.5, 60.5}}, &image);
+        scene.image({{65.5, 100.5}, {75.5, 80.5}, {115.5, 100.5}, {105.5, 120.5}}, &image,
+                    {{65, 80}, {90, 120}, {120, 90}});
+        scene.document({{210.5, 90.5}, {210.5, 70.5}, {240.5, 70.5}, {240.5, 90.5}}, &document, &item);
+        scene.document({{250.5, 80.5}, {255.5, 70.5}, {285.5, 85.5}, {280.5, 95.5}}, &document, &item);
+        scene.ownerDrawn({150.5, 70.5}, {190.5, 85.5}, drawOval, this, true);
+        scene.gridMark({20.5, 50.5}, 5, RGB(255, 165, 0));
+        scene.viewPort({120.5, 65.5}, {140.5, 85.5}, nullptr);
+    }
+    static void addLines(Scene& scene) {
+        scene.property(0xFF0000, 50);
+        scene.line({10.5, 10.5}, {100.5, 30.5});
+        scene.line({10.5, 30.5}, {100.5, 10.5});
+        scene.property(0x00FF00, 30);
+        scene.lines(SpaceData::kLines, {{{120.5, 10.5}, {140.5, 60.5}, {170.5, 20.5}}, {{180.5, 10.5}, {200.5, 60.5}}});
+        scene.lines(SpaceData::kDisperseCircle, {circle({50.5, 80.5}, 20, 20)});
+        scene.lines(SpaceData::kDisperseArc, {circle({50.5, 80.5}, 14, 14, 1, 4)});
+        scene.lines(SpaceData::kDisperseEllipse, {circle({50.5, 80.5}, 8, 5)});
+        scene.property(0xFFFFFF);
+        scene.dashed({{{10.5, 110.5}, {20.5, 110.5}, {30.5, 110.5}, {40.5, 110.5}}},
+                     {{{22.5, 106.5}, {25.5, 114.5}, {28.5, 106.5}}});
+        scene.lines(SpaceData::kShxText,
+                    {{{60.5, 106.5}, {64.5, 116.5}, {68.5, 106.5}}, {{62.5, 110.5}, {66.5, 110.5}}});
+        scene.quartered(SpaceData::kQuarteredDisperseCircle, {120.5, 120.5}, 30, 30);
+        scene.property(0x00FFFF);
+        scene.quartered(SpaceData::kQuarteredDisperseEllipse, {220.5, 120.5}, 60, 30);
+        scene.lines(SpaceData::kPatternFill, {{{200.5, 110.5}, {220.5, 130.5}, {210.5, 110.5}, {230.5, 130.5}}});
+    }
+    static bool drawOval(CDC* dc, int x, int y, int w, int h, int, int, int, DWORD, void* self) {
+        if (static_cast<EveryForm*>(self)->throws) throw std::runtime_error("of the host");
+        return dc->Ellipse(x - w / 2, y - h / 2, x + w / 2, y + h / 2);
+    }
+    static std::vector<DWORD> tiles() {
+        std::vector<DWORD> pixels;
+        for (DWORD i = 0; i < 32 * 32; ++i)
+            pixels.push_back(i % 32 * 8 << 16 | i / 32 * 8 << 8 | (i / 8 + i / 256) % 2 * 255);
+        return pixels;
+    }
+
+    KyViewData view = turnedView(300, 200, GetParam());
+    Scene scene{view};
+    Gdiplus::Bitmap image{32, 32, tiles().data()};
+    COleDocument document;
+    Item item;
+    bool throws = false;
+};
+INSTANTIATE_TEST_SUITE_P(Angles, EveryForm, testing::Values(0.0, 0.5));
+
+TEST_P(EveryForm, LeavesTheHostsRecordsAsTheyWere) {
+    std::uint8_t dimming = 40;
+    scene.property(0xFFFFFF).pLayerBright = &dimming;
+    scene.ownerDrawn({10.5, 10.5}, {30.5, 30.5}, drawOval, this, true);
+    Ky::SetSelectColor(0x0080FF);
+    const std::string before = scene.bytes();
+    std::vector<std::unique_ptr<KyDIBSectionDC>> sheets;
+    for (const bool throwing : {false, true}) {
+        throws = throwing;
+        for (const auto& draw : Forms::all) {
+            SCOPED_TRACE(&draw - Forms::all.data());
+            view.SetBkColor(&draw - Forms::all.data() < std::ptrdiff_t{Forms::kOnWhite} ? 0x202020 : 0xFFFFFF);
+            // As after a pan by 100 pixels, for the forms that draw strips; to the others it is like any bitmap.
+            KyDIBSectionDC& sheet = *sheets.emplace_back(
+                std::make_unique<KyDIBSectionDC>(Ky::kOffsetClipRight, 299, 0, 299, 199, 100, 0, CRect(0, 0, 300, 200),
+                                                 nullptr, view.GetBkColor(), 0, 0));
+            Forms forms(scene.chains, view);
+            if (throwing)
+                EXPECT_THROW(draw(forms, sheet), std::runtime_error);
+            else
+                draw(forms, sheet);
+            EXPECT_EQ(scene.bytes(), before);
+        }
+    }
+    // Every unit that was counted in was counted out.
+    platform::test::clear_log();
+    DEBUG_DRAW_COUNT::Decrease();
+    EXPECT_EQ(platform::test::entries(platform::LogKind::assertion).size(), 1u);
+    DEBUG_DRAW_COUNT::Increase();
+
+    if (const char* path = std::getenv("FORMS_PNG")) {
+        std::vector<platform::Surface> surfaces;
+        for (std::size_t i = 0; i < Forms::all.size(); ++i)
+            surfaces.push_back(platform::test::picture(sheets[i]->GetSafeHdc()));
+        picture::savePng(picture::beside(surfaces, 3), path);
+    }
+}
+TEST_P(EveryForm, PutsLinesOnTheSamePixels) {
+    Scene lines(view);
+    addLines(lines);
+    for (Unit* unit = lines.chains[1]; unit; unit = unit->nextResult)
+        static_cast<Property*>(unit->graphProperty())->lineWeight = 0;
+    const auto painted = [&](std::size_t form) {
+        view.SetBkColor(form < Forms::kOnWhite ? 0x202020 : 0xFFFFFF);
+        Sheet sheet(view);
+        const DWORD background = picture::pixel(sheet.surface(), 0, 0);
+        Forms forms(lines.chains, view);
+        Forms::all[form](forms, sheet);
+        std::set<std::pair<int, int>> pixels;
+        for (int y = 0; y < 200; ++y)
+            for (int x = 0; x < 300; ++x)
+                if (picture::pixel(sheet.surface(), x, y) != background) pixels.insert({x, y});
+        return pixels;
+    };
+    const auto plain = painted(0);
+    for (const std::size_t form : {1, 2, 3, 8, 9, 10, 11}) EXPECT_EQ(painted(form), plain) << form;
+    for (const std::size_t form : {12, 13, 14, 15}) {  // every other pair of pixels is white
+        const auto pixels = painted(form);
+        EXPECT_TRUE(std::ranges::includes(plain, pixels)) << form;
+        EXPECT_GT(pixels.size(), plain.size() * 0.4) << form;
+    }
+    // Pens leave out a line's last pixel, and run on at the border as if there were none.
+    std::vector<std::pair<int, int>> others;
+    std::ranges::set_symmetric_difference(plain, painted(16), std::back_inserter(others));
+    EXPECT_LT(others.size(), plain.size() * 0.05);
+}
+}  // namespace
