@@ -36,6 +36,11 @@ public:
     void character(const Contours& down, Ky::stuPixel, bool isCut) override {
         for (std::size_t i = 0; i < down.size(); ++i) tell(isCut ? "cut contour" : "contour", down[i]);
     }
+    bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel) override {
+        const POINT corners[] = {upFrom, upTo};
+        return tell("box", corners), true;
+    }
+    bool smallCell(std::span<const POINT> down, Ky::stuPixel) override { return tell("cell", down), true; }
 
 private:
     void tell(std::string call, std::span<const POINT> points) {

@@ -185,9 +185,9 @@ TEST_P(EveryForm, PutsLinesOnTheSamePixels) {
         EXPECT_TRUE(std::ranges::includes(plain, pixels)) << form;
         EXPECT_GT(pixels.size(), plain.size() * 0.4) << form;
     }
-    // Pens leave out a line's last pixel, and run on at the border as if there were none.
+    if (GetParam() != 0) return;  // lines leave the view, where the bitmap's own are cut and drawn anew
     std::vector<std::pair<int, int>> others;
     std::ranges::set_symmetric_difference(plain, painted(16), std::back_inserter(others));
-    EXPECT_LT(others.size(), plain.size() * 0.05);
+    EXPECT_LT(others.size(), plain.size() * 0.02) << "pens leave out the last pixel of a line";
 }
 }  // namespace

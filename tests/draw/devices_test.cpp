@@ -1,0 +1,125 @@
+// The entries for device contexts of the host: print, plain, XOR and blinking.
+#include <gmock/gmock.h>
+
+#include "inc/GraphUnitDraw.h"
+#include "inc/KernelSettings.h"
+#include "tests/Picture.h"
+#include "tests/draw/Scene.h"
+
+namespace {
+using namespace scene;
+using picture::pixel;
+using testing::ElementsAre;
+
+struct Devices : testing::Test {
+    DWORD at(int x, int y) const { return pixel(sheet.surface(), x, y); }
+    void clear(COLORREF colour = 0) {
+        const CRect all(0, 0, 30, 20);
+        sheet.FillSolidRect(&all, colour);
+    }
+    KyViewData view{nullptr, 30, 20};
+    Scene scene{view};
+    Sheet sheet{view};
+    KtGeMatrix2d same;
+};
+
+TEST_F(Devices, NothingHappensForAnEmptyList) {
+    scene.chains.clear();
+    GraphUnitDraw draw(scene.chains, view);
+    EXPECT_FALSE(draw.GetParam(&sheet, false));
+    EXPECT_FALSE(draw.VirtualDraw(&sheet));
+    EXPECT_FALSE(draw.PrintDraw(1, same, 1, 1, &sheet, 0, 0, 0));
+    EXPECT_FALSE(draw.NormalCDCDraw(&sheet, false, 0));
+    EXPECT_FALSE(draw.XorDraw(&sheet, false, 0));
+    EXPECT_FALSE(draw.TwinkeDraw(&sheet));
+    EXPECT_EQ(sheet.SetROP2(R2_COPYPEN), R2_COPYPEN);
+    struct Forms : GraphUnitDraw {
+        using GraphUnitDraw::DrawNormal;
+        using GraphUnitDraw::GraphUnitDraw;
+    };
+    EXPECT_TRUE(Forms(scene.chains, view).DrawNormal(&sheet));
+}
+
+TEST_F(Devices, WhatIsDrawnTwiceByXorIsGone) {
+    scene.property(0xFF8000);
+    scene.line({2.5, 2.5}, {12.5, 2.5});
+    scene.lines(SpaceData::kShxText, {{{2.5, 12.5}, {8.5, 16.5}}});
+    scene.solid({{{15.5, 5.5}, {25.5, 5.5}, {25.5, 15.5}}});
+    scene.wideLine({2.5, 8.5}, {12.5, 8.5}, 3);
+    GraphUnitDraw draw(scene.chains, view);
+    draw.XorDraw(&sheet, false, 0);
+    EXPECT_EQ(at(5, 17), 0xFF8000u);
+    EXPECT_EQ(at(5, 11), 0xFF8000u);
+    draw.XorDraw(&sheet, false, 0);
+    EXPECT_EQ(picture::painted(sheet.surface()), 0);
+    EXPECT_EQ(sheet.SetROP2(R2_COPYPEN), R2_XORPEN) << "the context stays in the mode";
+}
+
+TEST_F(Devices, BlinkingTakesTheNextColourEachTime) {
+    scene.property(0x123456);
+    scene.line({2.5, 2.5}, {12.5, 2.5});
+    scene.wideLine({2.5, 8.5}, {12.5, 8.5}, 3);
+    scene.solid({{{15.5, 5.5}, {25.5, 5.5}, {25.5, 15.5}}});
+    scene.line({2.5, 14.5}, {12.5, 14.5});
+    GraphUnitDraw draw(scene.chains, view);
+    const long long pens = platform::test::live(platform::Resource::pen);
+    const auto blink = [&] {
+        clear();
+        draw.TwinkeDraw(&sheet);
+        EXPECT_EQ(at(5, 11), at(5, 17));
+        EXPECT_EQ(at(23, 12), at(5, 17));
+        EXPECT_EQ(at(5, 5), at(5, 17)) << "lines after a fill";
+        return at(5, 17);
+    };
+    EXPECT_THAT((std::vector{blink(), blink(), blink(), blink()}), ElementsAre(0xFF0000, 0x00FF00, 0x0000FF, 0xFF0000));
+    GraphUnitDraw::RetSetColorIndex();
+    EXPECT_EQ(blink(), 0xFF0000u);
+    EXPECT_EQ(platform::test::live(platform::Resource::pen), pens);
+}
+
+TEST_F(Devices, WhiteIsBlackOnWhitePaper) {
+    Ky::SetIsUseBlackAndWhitePrint(false);
+    scene.chains = {nullptr};
+    scene.property(0xFFFFFF);
+    scene.line({2.5, 2.5}, {12.5, 2.5});
+    scene.chains.push_back(nullptr);
+    scene.line({2.5, 5.5}, {12.5, 5.5});
+    scene.wideLine({2.5, 8.5}, {12.5, 8.5}, 3);
+    scene.property(0xFF8000);
+    scene.line({2.5, 14.5}, {12.5, 14.5});
+    GraphUnitDraw draw(scene.chains, view);
+    clear(0xFFFFFF);
+    draw.PrintDraw(1, same, 1, 1, &sheet, 0, 0, 0);
+    EXPECT_THAT((std::vector{at(5, 18), at(5, 15), at(5, 12), at(5, 6)}), ElementsAre(0xFFFFFF, 0, 0, 0xFF8000))
+        << "but not in the first chain";
+    clear();
+    draw.NormalCDCDraw(&sheet, false, 0);  // on the view's black background
+    EXPECT_EQ(at(5, 14), 0xFFFFFFu);
+    view.SetBkColor(0xFFFFFF);
+    draw.NormalCDCDraw(&sheet, false, 0);
+    EXPECT_EQ(at(5, 14), 0u);
+
+    Ky::SetIsUseBlackAndWhitePrint(true);
+    draw.PrintDraw(1, same, 1, 1, &sheet, 0, 0, 0);
+    EXPECT_EQ(at(5, 6), 0u) << "black and white";
+}
+
+TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
+    view.SetIsShowWidth(true);
+    view.SetShowWidthScale(1);
+    scene.property(0xFF8000, 9);
+    scene.line({2.5, 10.5}, {25.5, 10.5});
+    GraphUnitDraw draw(scene.chains, view);
+    const auto rows = [&](auto form) {
+        clear();
+        form();
+        int painted = 0;
+        for (int y = 0; y < 20; ++y) painted += at(12, y) != 0;
+        return painted;
+    };
+    Ky::SetIsUseBlackAndWhitePrint(false);
+    EXPECT_EQ(rows([&] { draw.PrintDraw(3, same, 1, 1, &sheet, 0, 0, 0); }), 3);
+    EXPECT_EQ(rows([&] { draw.PrintDraw(3, same, 1, 50, &sheet, 0, 0, 1); }), 4) << "9 hundredths of 50 pixels";
+    EXPECT_EQ(rows([&] { draw.NormalCDCDraw(&sheet, false, 0); }), 9);
+}
+}  // namespace

@@ -1,0 +1,194 @@
+// Areas: wide segments, loops with holes, and characters.
+#include <gmock/gmock.h>
+
+#include "inc/GraphUnitDraw.h"
+#include "inc/KernelSettings.h"
+#include "tests/Picture.h"
+#include "tests/draw/Recorder.h"
+#include "tests/draw/Scene.h"
+
+namespace {
+using namespace scene;
+using picture::pixel;
+using testing::ElementsAreArray;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+struct Fills : testing::Test {
+    Fills() { scene.property(0xFF8000); }
+    // What is in the scene goes onto the canvas, and is gone.
+    std::vector<std::string> calls() {
+        Recorder canvas;
+        const BitmapMap map(view);
+        UnitPainter painter(kObjectLayer, map, {20, 10, 20 * GraphUnitDraw::kMustClipParam}, canvas);
+        drawUnits(scene.chains, kObjectLayer, {unsigned(view.VlongToLlong(1)), false, false, 1, false}, painter);
+        scene.chains[1] = nullptr;
+        return canvas.calls;
+    }
+    KyViewData view{nullptr, 20, 10};
+    Scene scene{view};
+};
+
+TEST_F(Fills, WideSegmentsAreLinesWhereTheyAreNarrow) {
+    const Line dash{{2.5, 5.5}, {8.5, 5.5}}, speck{{2.5, 5.5}, {3.5, 5.5}}, outside{{-9.5, 5.5}, {-1.5, 5.5}};
+    const std::string line = "thin 2,5 8,5", stroke = "thin 1,1 5,1";
+    const struct {
+        std::function<void()> add;
+        std::vector<std::string> calls;  // how each begins
+    } cases[] = {
+        {[&] { scene.wideLine(dash[0], dash[1], 1.9); }, {line}},
+        {[&] { scene.wideLine(dash[0], dash[1], 2.2); }, {"polygon 2,3 8,3 8,5 2,5"}},
+        {[&] {
+             scene.wideDashes({dash}, 0.9, {{{1.5, 1.5}, {5.5, 1.5}}});
+         },
+         {line, stroke}},
+        {[&] {
+             scene.wideDashes({dash}, 4.2, {{{1.5, 1.5}, {5.5, 1.5}}});
+         },
+         {"polygon 2,2 8,2 8,6 2,6", stroke}},
+        {[&] {
+             scene.wideDashes({speck, outside}, 4.2, {});
+         },
+         {"polygon with edge 2,2 3,2 3,6 2,6"}},
+        {[&] {
+             scene.wideArc({10.5, 2.5}, 4, 0, 2, 0.9);
+         },
+         {"thin"}},
+        {[&] {
+             scene.wideArc({10.5, 2.5}, 4, 0, 2, 1.1);
+         },
+         {"polygon"}},
+    };
+    for (const auto& c : cases) {
+        c.add();
+        std::vector<testing::Matcher<std::string>> expected(c.calls.begin(), c.calls.end());
+        for (std::size_t i = 0; i < expected.size(); ++i) expected[i] = StartsWith(c.calls[i]);
+        EXPECT_THAT(calls(), ElementsAreArray(expected)) << &c - cases;
+    }
+}
+
+// A band's box is that of its corners on the screen, not of two of them.
+TEST(TurnedFills, ADashAcrossTheViewIsDrawn) {
+    KyViewData view = turnedView(100, 80, M_PI / 4);
+    Scene scene(view);
+    scene.property(0xFF8000);
+    const auto at = [&](double x, double y) { return view.VpointToDpoint2d({x, y}); };
+    scene.wideDashes({{at(50.5, 19.5), at(50.5, 159.5)}}, 6, {});
+    Sheet sheet(view);
+    GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+    EXPECT_EQ(pixel(sheet.surface(), 50, 60), 0xFF8000u);
+    EXPECT_EQ(pixel(sheet.surface(), 50, 79), 0xFF8000u) << "down to the last row";
+    EXPECT_EQ(pixel(sheet.surface(), 50, 15), 0u);
+}
+
+TEST_F(Fills, HolesAreOpen) {
+    const auto square = [](double from, double to) -> Line {
+        return {{from + 0.5, from + 0.5}, {to + 0.5, from + 0.5}, {to + 0.5, to + 0.5}, {from + 0.5, to + 0.5}};
+    };
+    const Line outer = square(1, 9), inner = square(3, 6);
+    const struct {
+        std::vector<Line> loops;
+        std::vector<unsigned> values;
+        int painted, onDevice, highlighted;  // pixels
+    } cases[] = {
+        {{outer, inner}, {0, 1}, 64 - 9, 64 - 9, 64 - 9},
+        {{outer, inner}, {0, 0}, 64, 64, 64},
+        {{inner, outer}, {1, 2}, 9, 9, 9},
+        {{outer, inner}, {2, 1}, 9, 9, 9},
+        {{{{1.5, 1.5}, {2.5, 2.5}}, inner}, {0, 1}, 9, 9, 9},
+        // A hole that covers everything.
+        {{outer, outer}, {0, 1}, 0, 64, 64},
+    };
+    for (const auto& c : cases) {
+        scene.solid(c.loops, c.values);
+        view.SetBkColor(0x202020);
+        GraphUnitDraw draw(scene.chains, view);
+        const auto painted = [&](auto form) {
+            Sheet sheet(view);
+            form(sheet);
+            const std::string all = picture::text(sheet.surface(), 0x202020);
+            return std::ranges::count_if(all, [](char pixel) { return pixel == '.' || pixel == '?'; });
+        };
+        SCOPED_TRACE(&c - cases);
+        EXPECT_EQ(painted([&](Sheet& s) { draw.GetParam(&s, false); }), c.painted);
+        EXPECT_EQ(painted([&](Sheet& s) { draw.NormalCDCDraw(&s, false, 0); }), c.onDevice);
+        EXPECT_EQ(painted([&](Sheet& s) { draw.VirtualDraw(&s); }), c.highlighted);
+        scene.chains[1] = nullptr;
+    }
+}
+
+TEST_F(Fills, OutlinesStandOut) {
+    const struct {
+        DWORD colour;
+        SolidLook look;
+        DWORD outline, inside;  // on a background of 0x204060
+    } cases[] = {
+        {0xFF8000, {}, 0xFF8000, 0xFF8000},
+        {0xFF8000, {.alpha = 0}, 0x204060, 0x204060},
+        {0xFF8000, {.alpha = 0, .outline = true}, 0xFF8000, 0x204060},
+        {0xFF8000, {.useBackground = true, .outline = true}, 0xFF8000, 0x204060},
+        {0x000000, {.outline = true}, 0xFFFFFF, 0x000000},
+        {0xFFFFFF, {.outline = true}, 0x000000, 0xFFFFFF},
+    };
+    view.SetBkColor(RGB(0x20, 0x40, 0x60));
+    for (const auto& c : cases) {
+        scene.property(c.colour);
+        scene.solid({{{2.5, 2.5}, {9.5, 2.5}, {9.5, 7.5}, {2.5, 7.5}}}, {}, c.look);
+        Sheet sheet(view);
+        GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+        scene.chains[1] = nullptr;
+        EXPECT_EQ(pixel(sheet.surface(), 2, 5), c.outline) << &c - cases;
+        EXPECT_EQ(pixel(sheet.surface(), 5, 5), c.inside) << &c - cases;
+    }
+    scene.property(0xFF8000);
+    scene.solid({{{2.5, 2.5}, {15.5, 2.5}, {15.5, 4.5}, {2.5, 4.5}}}, {}, {.alpha = 0});
+    Sheet sheet(view);
+    GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+    EXPECT_EQ(pixel(sheet.surface(), 10, 7), 0xFF8000u) << "a sliver shows by its outline, whatever its alpha";
+}
+
+TEST_F(Fills, CharactersBySize) {
+    const struct {
+        double height, angle;
+        const char* call;  // how the first begins
+    } cases[] = {{4.9, 0, "box"}, {4.9, 0.5, "cell"}, {5.1, 0, "contour"}, {79, 0, "contour"}, {81, 0, "cut contour"}};
+    for (const auto& c : cases) {
+        scene.character('o', {2.5, -10.5}, c.height, c.angle);
+        EXPECT_THAT(calls().at(0), StartsWith(c.call)) << c.height;
+    }
+    scene.character('o', {500.5, 2.5}, 100);
+    EXPECT_THAT(calls(), IsEmpty()) << "nothing is left of its contours";
+}
+
+// The bounds of what isn't black.
+RECT bounds(const platform::Surface& s) {
+    RECT box{s.width, s.height, 0, 0};
+    for (int y = 0; y < s.height; ++y)
+        for (int x = 0; x < s.width; ++x)
+            if (pixel(s, x, y) & 0x808080)
+                box = {std::min(box.left, x), std::min(box.top, y), std::max(box.right, x), std::max(box.bottom, y)};
+    return box;
+}
+
+TEST(SmoothCharacters, LieInTheSamePlaceAsTextOfTheirFont) {
+    KyViewData view(nullptr, 200, 200);
+    view.SetHightQualityDraw(true);
+    for (const double angle : {0.0, 1.0}) {
+        Scene scene(view);
+        scene.property(0xFFFFFF);
+        scene.character('O', {80.5, 60.5}, 100, angle);
+        const auto drawn = [&](bool asText) {
+            Ky::SetIsSpecialDrawTTT(asText);
+            Sheet sheet(view);
+            GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+            EXPECT_EQ(pixel(sheet.surface(), 80, 139), 0u) << "beside the letter";
+            return bounds(sheet.surface());
+        };
+        const RECT text = drawn(true), outline = drawn(false);
+        EXPECT_NEAR(text.left, outline.left, 3) << angle;
+        EXPECT_NEAR(text.top, outline.top, 3);
+        EXPECT_NEAR(text.right, outline.right, 3);
+        EXPECT_NEAR(text.bottom, outline.bottom, 3);
+    }
+}
+}  // namespace

@@ -1,0 +1,221 @@
+// Viewports on displays with units of their own.
+#include <gmock/gmock.h>
+
+#include "inc/GraphUnitDraw.h"
+#include "inc/KernelSettings.h"
+#include "inc/KyDisplay.h"
+#include "tests/Host.h"
+#include "tests/Picture.h"
+#include "tests/draw/Scene.h"
+
+namespace {
+using namespace scene;
+using picture::pixel;
+using testing::ElementsAre;
+
+// Of 100 x 100 pixels, one unit a pixel.
+struct Display {
+    Display() { property.color.value = 0x00FF00; }
+    ~Display() { KyDisplay::Release(handle); }
+    KyViewData& view() { return *KyDisplay::TraitsViewData(handle); }
+    void line(KtGePoint2d from, KtGePoint2d to) {
+        SpaceData& index = *KyDisplay::TraitsSearchSpace(handle);
+        Unit* unit = nullptr;
+        const std::deque<std::int64_t> containers;
+        ASSERT_TRUE(index.BulidGraphUnit(false, &containers, 0, 0, unit, view().DxToLxDouble(from.x),
+                                         view().DyToLyDouble(from.y), view().DxToLxDouble(to.x),
+                                         view().DyToLyDouble(to.y), 1, true, nullptr, true, 0x10000));
+        SpaceData::BulidLine(unit, &property);
+        index.AddGraphUnit(unit);
+    }
+    Property property;
+    void* handle = KyDisplay::InitDisplay(nullptr);
+};
+
+struct ViewPorts : testing::Test {
+    ViewPorts() { scene.property(0xFF8000); }
+    DWORD at(int x, int y) const { return pixel(sheet.surface(), x, y); }
+    template <class Form>
+    void draw(Form form) {
+        const CRect all(0, 0, 60, 40);
+        sheet.FillSolidRect(&all, view.GetBkColor());
+        GraphUnitDraw painter(scene.chains, view);
+        form(painter);
+    }
+    void draw() {
+        draw([&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); });
+    }
+
+    KyViewData view{nullptr, 60, 40};
+    Scene scene{view};
+    Sheet sheet{view};
+    Display other;
+};
+
+constexpr DWORD kGreen = 0x00FF00, kFrame = 0xFF8000;
+
+// The other's 100 columns are as wide as the viewport, and its rows begin at the top.
+TEST_F(ViewPorts, ShowAnotherDisplay) {
+    const auto firstGreen = [&](auto pixelAt) {
+        int i = 0;
+        while (i < 40 && pixelAt(i) != kGreen) ++i;
+        return i;
+    };
+    const auto rowAt = [&](int x) { return firstGreen([&](int y) { return at(x, y); }); };
+    const auto columnAt = [&](int y) { return firstGreen([&](int x) { return at(x, y); }); };
+    other.line({0.5, 79.5}, {99.5, 79.5});
+    other.line({40.5, 50.5}, {40.5, 99.5});
+    scene.viewPort({5, 5}, {55, 35}, other.handle);
+    draw();
+    EXPECT_NEAR(rowAt(10), 4 + 10, 1);
+    EXPECT_NEAR(columnAt(20), 5 + 20, 1);
+    EXPECT_THAT((std::vector{at(10, 4), at(54, 20), at(10, 34), at(3, 20), at(10, 2)}),
+                ElementsAre(kFrame, kFrame, kFrame, 0, 0));
+
+    // A part of it outside: the frame follows the border, and the content stays where it was.
+    scene.chains[1] = nullptr;
+    scene.viewPort({-5, 5}, {45, 35}, other.handle);
+    draw();
+    EXPECT_NEAR(rowAt(10), 4 + 10, 1);
+    EXPECT_NEAR(columnAt(20), -5 + 20, 1);
+    EXPECT_EQ(at(0, 20), kFrame);
+}
+
+TEST_F(ViewPorts, AreCutToTheirBoundary) {
+    other.line({0.5, 50.5}, {99.5, 50.5});
+    const auto shown = [&](const Line& boundary) {
+        scene.chains[1] = nullptr;
+        scene.viewPort({5, 5}, {55, 35}, other.handle, boundary);
+        draw();
+        const std::string all = picture::text(sheet.surface(), kGreen);
+        return std::ranges::count(all, '#');
+    };
+    const auto whole = shown({});
+    EXPECT_GE(whole, 49);
+    EXPECT_EQ(shown({{5, 5}, {30, 5}}), whole);
+    EXPECT_NEAR(shown({{5, 0}, {30, 0}, {30, 40}, {5, 40}}), whole / 2, 1);
+    EXPECT_EQ(shown({{5, 5}, {15, 5}, {15, 7}}), 0);
+    EXPECT_NEAR(shown({{-9999, -9999}, {30, -9999}, {30, 9999}, {-9999, 9999}}), whole / 2, 1);
+}
+
+TEST_F(ViewPorts, FramesFollowTheLayer) {
+    other.line({0.5, 79.5}, {99.5, 79.5});
+    std::uint32_t isShown = 1;
+    scene.property(kFrame).pLayerIsShow = &isShown;
+    scene.viewPort({5, 5}, {55, 35}, other.handle);
+    draw([&](GraphUnitDraw& painter) { painter.NormalCDCDraw(&sheet, false, 0); });
+    EXPECT_EQ(at(20, 4), kFrame);
+    EXPECT_EQ(at(20, 13), 0u) << "on a device the frame alone";
+    for (const bool ordered : {false, true}) {
+        Ky::SetEnableDrawOrder(ordered);
+        isShown = 0;
+        draw();
+        EXPECT_EQ(at(20, 4), 0u) << "hidden, without its frame";
+        EXPECT_EQ(at(20, 13), kGreen);
+        isShown = 1;
+    }
+
+    // A highlight frames the whole, solid on dark and dashed on white.
+    for (const bool white : {false, true}) {
+        view.SetBkColor(white ? 0xFFFFFF : 0);
+        draw([&](GraphUnitDraw& painter) { painter.VirtualDraw(&sheet); });
+        int framed = 0;
+        for (int x = 5; x < 55; ++x) framed += at(x, 34) == kFrame;
+        EXPECT_NEAR(framed, white ? 25 : 50, 2);
+        EXPECT_EQ(at(20, 13), kGreen);
+    }
+
+    view.SetBkColor(0);
+    scene.chains[1] = nullptr;
+    scene.viewPort({5, 5}, {7, 35}, other.handle);
+    draw();
+    EXPECT_EQ(picture::painted(sheet.surface()), 0) << "two pixels are too few";
+    draw([&](GraphUnitDraw& painter) { painter.VirtualDraw(&sheet); });
+    EXPECT_GT(picture::painted(sheet.surface()), 0);
+}
+
+TEST_F(ViewPorts, LendTheirQualityAndNoColour) {
+    // Both displays draw in one layer's colour, which is dimmed once.
+    std::uint8_t dimming = 50;
+    Ky::stuPixel layer(0x00C8C8C8);
+    Property& frame = scene.property(0);
+    frame.pColor = other.property.pColor = &layer;
+    frame.pLayerBright = other.property.pLayerBright = &dimming;
+    other.line({0.5, 79.5}, {99.5, 79.5});
+    scene.viewPort({5, 5}, {55, 35}, other.handle);
+    draw();
+    EXPECT_EQ(at(20, 13), 0x969696u);
+    EXPECT_EQ(at(20, 4), 0x969696u);
+
+    for (const bool smooth : {true, false}) {
+        view.SetHightQualityDraw(smooth);
+        draw();
+        EXPECT_EQ(other.view().GetHightQualityDraw(), smooth);
+    }
+    platform::test::fail(platform::Resource::bitmap, 2);  // the first is the pattern of highlights
+    draw();
+    EXPECT_EQ(at(20, 4), 0x969696u);
+    EXPECT_EQ(at(20, 13), 0u) << "without a picture the frame alone";
+}
+
+TEST_F(ViewPorts, ADisplayThatShowsItselfEndsThere) {
+    other.line({0.5, 79.5}, {99.5, 79.5});
+    SpaceData& index = *KyDisplay::TraitsSearchSpace(other.handle);
+    const std::deque<std::int64_t> containers;
+    Unit* unit = nullptr;
+    const KyViewData& v = other.view();
+    const double x1 = v.DxToLxDouble(20), y1 = v.DyToLyDouble(20), x2 = v.DxToLxDouble(80), y2 = v.DyToLyDouble(60);
+    index.BulidGraphUnit(false, &containers, 0, 0, unit, x1, y1, x2, y2, 2, true, nullptr, false, 0x10000);
+    auto* const record = new (MemPoolAlloc::allocate(sizeof(SpaceData::stuViewPortPropery)))
+        SpaceData::stuViewPortPropery{nullptr, 0, nullptr, nullptr, x1, y1, x2, y2, 0, other.handle};
+    SpaceData::BulidViewPort(unit, &other.property, record);
+    index.AddGraphUnit(unit);
+
+    scene.viewPort({5, 5}, {55, 35}, other.handle);
+    draw();
+    EXPECT_EQ(at(20, 13), kGreen);
+    EXPECT_EQ(at(14, 28), kGreen) << "the inner frame";
+    record->display = nullptr;  // else the display would end itself
+}
+
+struct Kernel : host::Kernel {
+    void DrawViewPort(const SpaceData::stuViewPortPropery* record, CDC* dc, double left, double bottom, double right,
+                      double top, double x1, double y1, double x2, double y2, double width, double factor) override {
+        const auto* const property = static_cast<const Property*>(record->graphProperty);
+        drawn = {left, bottom, right, top, x1, y1, x2, y2, width, factor};
+        colour = property->pColor->value;
+        const CRect all(0, 0, 60, 40);
+        dc->FillSolidRect(&all, RGB(0, 255, 0));
+        if (throws) throw std::runtime_error("of the host");
+    }
+    std::vector<double> drawn;
+    unsigned colour = 0;
+    bool throws = false;
+};
+
+TEST_F(ViewPorts, OnPaperTheHostDrawsTheContent) {
+    auto* const kernel = new Kernel;
+    Ky::InitKernel(kernel);
+    Ky::SetIsUseBlackAndWhitePrint(false);
+    Property& property = scene.property(0xFFFFFF);  // black on paper
+    scene.viewPort({5, 5}, {105, 35}, other.handle);
+    KtGeMatrix2d same;
+    const auto print = [&] {
+        draw([&](GraphUnitDraw& painter) { painter.PrintDraw(3, same, 1, 2.5, &sheet, 0, 0, 0); });
+    };
+    print();
+    ASSERT_EQ(kernel->drawn.size(), 10u);
+    const double expected[] = {5, 5, 60, 35, 0, 99.5, 55, 69.5, 3, 2.5};
+    for (int i = 0; i < 10; ++i) EXPECT_NEAR(kernel->drawn[i], expected[i], 0.6) << i;
+    EXPECT_EQ(kernel->colour, 0u);
+    EXPECT_EQ(at(30, 20), kGreen);
+    EXPECT_EQ(at(30, 2), 0u) << "clipped to the viewport";
+
+    kernel->throws = true;
+    EXPECT_THROW(print(), std::runtime_error);
+    EXPECT_EQ(property.color.value, 0xFFFFFFu);
+    const CRect all(0, 0, 60, 40);
+    sheet.FillSolidRect(&all, RGB(0, 0, 255));
+    EXPECT_EQ(at(0, 0), 0x0000FFu) << "nothing is clipped any more";
+}
+}  // namespace
