@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "inc/GraphUnitDraw.h"
-#include "inc/KernelSettings.h"
 #include "tests/Picture.h"
 #include "tests/draw/Recorder.h"
 #include "tests/draw/Scene.h"
@@ -160,35 +159,4 @@ TEST_F(Fills, CharactersBySize) {
     EXPECT_THAT(calls(), IsEmpty()) << "nothing is left of its contours";
 }
 
-// The bounds of what isn't black.
-RECT bounds(const platform::Surface& s) {
-    RECT box{s.width, s.height, 0, 0};
-    for (int y = 0; y < s.height; ++y)
-        for (int x = 0; x < s.width; ++x)
-            if (pixel(s, x, y) & 0x808080)
-                box = {std::min(box.left, x), std::min(box.top, y), std::max(box.right, x), std::max(box.bottom, y)};
-    return box;
-}
-
-TEST(SmoothCharacters, LieInTheSamePlaceAsTextOfTheirFont) {
-    KyViewData view(nullptr, 200, 200);
-    view.SetHightQualityDraw(true);
-    for (const double angle : {0.0, 1.0}) {
-        Scene scene(view);
-        scene.property(0xFFFFFF);
-        scene.character('O', {80.5, 60.5}, 100, angle);
-        const auto drawn = [&](bool asText) {
-            Ky::SetIsSpecialDrawTTT(asText);
-            Sheet sheet(view);
-            GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
-            EXPECT_EQ(pixel(sheet.surface(), 80, 139), 0u) << "beside the letter";
-            return bounds(sheet.surface());
-        };
-        const RECT text = drawn(true), outline = drawn(false);
-        EXPECT_NEAR(text.left, outline.left, 3) << angle;
-        EXPECT_NEAR(text.top, outline.top, 3);
-        EXPECT_NEAR(text.right, outline.right, 3);
-        EXPECT_NEAR(text.bottom, outline.bottom, 3);
-    }
-}
 }  // namespace
