@@ -3,7 +3,7 @@
 #include "inc/KyShxFilesManage.h"
 #include "kybase/KyBase.h"
 #include "kyge/KtGeCurve2d.h"
-#include "kykernel/build/Emit.h"
+#include "kykernel/build/Paths.h"
 #include "kykernel/build/Runs.h"
 
 using Stroke = KyShxFile::stuShxPline;
@@ -74,14 +74,25 @@ void eachStroke(const ShxLine& line, Draw draw) {
     }
 }
 
-KtGePoint2d placed(const Stroke& stroke, unsigned i, const KtGeMatrix2d& matrix) {
-    return KtGePoint2d(stroke.x[i], stroke.y[i]).transformBy(matrix);
+// The points of a stroke in the document. Of an arc it holds only the ends; the others are as close as the view needs.
+template <class To>
+void eachPoint(const GraphUnitOpt& builder, const Stroke& stroke, const KtGeMatrix2d& matrix, To to) {
+    const auto place = [&](KtGePoint2d p) { to(p.transformBy(matrix)); };
+    if (stroke.isArc) {
+        const int viewRadius = builder.CalcDisperseViewRadius(stroke.radius * matrix.scale());
+        ArcPath arc{
+            {stroke.centerX, stroke.centerY}, stroke.radius, stroke.startAngle, stroke.endAngle, chordOf(viewRadius)};
+        KyT::NormalizerAng(&arc.start, &arc.end);
+        arc(place);
+    } else {
+        for (unsigned i = 0; i < stroke.count; ++i) place({stroke.x[i], stroke.y[i]});
+    }
 }
 
-// Takes strokes to L.
-auto addTo(Polylines& runs, const KyViewData& view) {
+// Adds strokes to what lies in the square.
+auto addTo(Polylines& runs, const GraphUnitOpt& builder) {
     return [&](const Stroke& stroke, const KtGeMatrix2d& matrix) {
-        for (unsigned i = 0; i < stroke.count; ++i) runs(toLogic(view, placed(stroke, i, matrix)));
+        eachPoint(builder, stroke, matrix, [&](const KtGePoint2d& p) { runs(toLogic(*builder.GetViewData(), p)); });
         runs.end();
     };
 }
@@ -112,7 +123,7 @@ void GraphUnitOpt::ShxText(const KtGePoint2d& insertion, CString text, TextHorzM
                 line.start, line.placement);
     emit(line.box(*view_, width), [&](Unit* unit, void* property) {
         Polylines runs;
-        eachStroke(line, addTo(runs, *view_));
+        eachStroke(line, addTo(runs, *this));
         Chain<Run> strokes = runs.take();
         if (strokes.isEmpty()) return;
         const SpaceData::stuShxTextPropery record{nullptr, strokes.first()};
@@ -135,12 +146,16 @@ void GraphUnitOpt::ShxTextEx(const KtGePoint2d& insertion, CString text, TextHor
         using Part = SpaceData::stuShxTextProperyUnitEx;
         Chain<Part> strokes;
         eachStroke(line, [&](const Stroke& stroke, const KtGeMatrix2d& toDocument) {
-            if (stroke.count < 2) return;
+            std::vector<KtGePoint2d> points;
+            eachPoint(*this, stroke, toDocument, [&](const KtGePoint2d& p) { points.push_back(p); });
+            if (points.size() < 2) return;
             Part part{};
             part.radius = 1;
-            if (keepsArcs && stroke.isArc) setArc(part, stroke, toDocument);
-            strokes.append(
-                pooled::newRecord(part, stroke.count, [&](unsigned i) { return placed(stroke, i, toDocument); }));
+            if (keepsArcs && stroke.isArc) {
+                points = {points.front(), points.back()};
+                setArc(part, stroke, toDocument);
+            }
+            strokes.append(pooled::newRecord(part, points.size(), [&](std::size_t i) { return points[i]; }));
         });
         if (strokes.isEmpty()) return;
         const SpaceData::stuShxTextProperyEx record{nullptr, strokes.first()};
@@ -158,7 +173,7 @@ SpaceData::stuShxTextProperyUnit* GraphUnitOpt::CreateComplexDashedLineText(cons
     ShxLine line{KyShxFilesManage::ProcUnicode(text, 0), textFont, bigFont, kTextShare * scale, widthFactor, anchor};
     line.placement = KtGeMatrix2d::rotation(rotation, anchor) * KtGeMatrix2d::translation({offsetX, offsetY});
     Polylines runs;
-    const auto draw = addTo(runs, *view_);
+    const auto draw = addTo(runs, *this);
     if (shapeCode == 0) {
         eachStroke(line, draw);
     } else {

@@ -1,0 +1,77 @@
+// The builder itself: entities as chains, units taken back, and the shared properties of a display.
+#include "inc/GraphUnitPropertyManage.h"
+#include "tests/build/Drawing.h"
+
+namespace {
+using namespace drawing;
+
+TEST(Builder, ChainsTheUnitsOfAnEntity) {
+    Drawing d;
+    const auto line = [&] {
+        d.builder.Line(KtGePoint2d(10, 10), KtGePoint2d(50, 20));
+        return d.builder.GetLastGraphUnitData();
+    };
+    d.look.containerIds = {7, 8};
+    d.builder.ReSubEntityInitOpt(5);
+    Unit* const first = line();
+    Unit* const second = line();
+    EXPECT_EQ(second->prev, first);
+    EXPECT_EQ(first->next, second);
+    EXPECT_THAT(std::vector(second->ids, second->ids + second->idCount), testing::ElementsAre(5, 7, 8));
+
+    d.builder.FreeGraphUnit(second);
+    EXPECT_EQ(d.unit(), first);
+    EXPECT_FALSE(first->next);
+    EXPECT_EQ(line()->prev, first) << "the chain goes on";
+
+    d.begin(2);
+    EXPECT_FALSE(d.unit());
+    EXPECT_FALSE(line()->prev) << "another entity, another chain";
+}
+
+TEST(Builder, WithoutDisplayParametersBuildsNothing) {
+    Drawing d;
+    d.builder.ReInitOpt(1);
+    d.builder.Line(KtGePoint2d(10, 10), KtGePoint2d(50, 20));
+    d.builder.ShxText({10, 10}, L"a", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase, 0, 0, 9, 0, 1, 0, false, false,
+                      false, nullptr);
+    EXPECT_FALSE(d.unit());
+    EXPECT_FALSE(platform::test::entries(platform::LogKind::assertion).empty());
+}
+
+TEST(SharedProperties, AreOneForEachLook) {
+    Drawing d;
+    GraphUnitPropertyManage& shared = *KyDisplay::TraitsGraphUnitPropertyManage(d.display);
+    using Property = Ky::stuLineGraphProperty;
+    std::uint32_t shownLayer = 1;
+    std::uint8_t brightness = 5;
+    Ky::stuPixel layerColour(0x123456);
+    const auto with = [](auto change) {
+        Property p;
+        p.color.value = 0xFF;
+        change(p);
+        return p;
+    };
+    const Property plain = with([](Property&) {});
+    const Property* const record = shared.GetLineGraphProperty(plain);
+    EXPECT_EQ(record->pColor, &record->color) << "not the caller's";
+    EXPECT_EQ(shared.GetLineGraphProperty(plain), record);
+    EXPECT_EQ(shared.GetLineGraphProperty(with([](Property& p) { p.tag = 9; })), record);
+
+    std::set<const Property*> others{record};
+    for (const Property& other :
+         {with([](Property& p) { p.color.value = 0xFE; }), with([](Property& p) { p.lineWeight = 2; }),
+          with([](Property& p) { p.orderKey = 1; }), with([](Property& p) { p.isShow = 0; }),
+          with([&](Property& p) { p.pLayerIsShow = &shownLayer; }),
+          with([&](Property& p) { p.pLayerBright = &brightness; }),
+          with([&](Property& p) { p.colorByRef = 1, p.pColor = &layerColour; })}) {
+        const Property* const its = shared.GetLineGraphProperty(other);
+        EXPECT_TRUE(others.insert(its).second);
+        EXPECT_EQ(shared.GetLineGraphProperty(other), its);
+    }
+    // Of a colour from elsewhere only the layer counts.
+    Ky::stuPixel sameColour(0x123456);
+    EXPECT_TRUE(others.contains(
+        shared.GetLineGraphProperty(with([&](Property& p) { p.colorByRef = 1, p.pColor = &sameColour; }))));
+}
+}  // namespace
