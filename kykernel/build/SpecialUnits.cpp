@@ -58,14 +58,17 @@ void GraphUnitOpt::Ole(const KtGePoint2d& corner1, const KtGePoint2d& corner2, c
     const Corners corners = toLogic(*view_, Corners{corner1, corner2, corner3, corner4});
     UnitPlace box = boxRound(corners);
     box.orderShift = -1;
-    const bool isMade = emit(box, [&](Unit* unit, void* property) {
-        SpaceData::stuOlePropery record{};
-        setCorners(record, corners);
-        record.document = document;
-        record.item = item;
-        SpaceData::BulidOle(unit, property, newRecord(record));
-    });
-    if (!isMade) delete document;
+    SpaceData::stuOlePropery record{};
+    setCorners(record, corners);
+    record.document = document;
+    record.item = item;
+    const bool isMade =
+        emit(box, [&](Unit* unit, void* property) { SpaceData::BulidOle(unit, property, newRecord(record)); });
+    if (isMade) return;
+    Unit unmade{};
+    unmade.flags = SpaceData::kOle;
+    unmade.property = &record;
+    SpaceData::FreeOleData(&unmade);
 }
 
 void GraphUnitOpt::Image(const KtGePoint2d& corner1, const KtGePoint2d& corner2, const KtGePoint2d& corner3,

@@ -28,8 +28,12 @@ class ContourCollector {
 public:
     using Contour = SpaceData::stuTrueTypeLoopData;
 
-    // The matrix takes design units to the document.
-    ContourCollector(const KyViewData& view, const KtGeMatrix2d& matrix) : view_(view), matrix_(matrix) {}
+    // The matrix takes design units to the document. Each point of the outline gives three at most.
+    ContourCollector(const KyViewData& view, const KtGeMatrix2d& matrix, std::size_t outlineSize)
+        : view_(view), matrix_(matrix) {
+        points_.reserve(3 * outlineSize / sizeof(POINTFX));
+        types_.reserve(3 * outlineSize / sizeof(POINTFX));
+    }
 
     void start(FixedPoint point) {
         points_.clear();
@@ -156,7 +160,7 @@ void GraphUnitOpt::AddTrueTypeChar(const stuTrueTypeOutline& outline, KtGeMatrix
     for (KtGePoint2d& corner : cell) corner = toLogic(*view_, corner.transformBy(matrix));
     const UnitPlace box = boxRound(cell);
     emit(box, [&](Unit* unit, void* property) {
-        ContourCollector collector(*view_, matrix);
+        ContourCollector collector(*view_, matrix, outline.size);
         platform::eachContour(outline.data, outline.size, true, collector);
 
         Record record{};
