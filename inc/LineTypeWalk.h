@@ -1,6 +1,8 @@
 // How the elements of a line type follow each other along one segment. The dash functions and the builder lay their
 // pieces over this walk; each decides which elements it draws.
 #pragma once
+#include <cstddef>
+
 #include "kyge/KtGePoint.h"
 
 class LineTypeWalk {
@@ -12,7 +14,7 @@ public:
         double begin, end;
     };
 
-    static constexpr unsigned kMost = 3000;  // elements on a segment, where nobody says otherwise
+    static constexpr std::size_t kMost = 3000;  // elements on a segment, where nobody says otherwise
 
     LineTypeWalk(const KtGePoint2d& from, const KtGePoint2d& to)
         : from_(from), to_(to), length_(from.distanceTo(to)), along_((to - from) / length_) {}
@@ -25,7 +27,7 @@ public:
     // Visits the elements in turn, from the first, of which a part may be used up, to the one that reaches the
     // segment's end, but no more than `most`. Returns where the last one ends.
     template <class LengthOf, class Visit>
-    double elements(int count, LengthOf lengthOf, int first, double used, unsigned most, Visit visit) const {
+    double elements(int count, LengthOf lengthOf, int first, double used, std::size_t most, Visit visit) const {
         double end = -used;
         for (int i = first; most > 0 && end < length_; --most, i = i + 1 < count ? i + 1 : 0) {
             const double begin = end;

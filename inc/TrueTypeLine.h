@@ -1,5 +1,6 @@
 // A line of text in a TrueType face, read character by character: the builder draws it, the text extents measure it.
 #pragma once
+#include <memory>
 #include <vector>
 
 #include "platform/text.h"
@@ -14,7 +15,7 @@ public:
     struct Character {
         unsigned code;  // a UTF-16 unit
         bool isUnderlined;
-        const Glyph* glyph;  // kept as long as the library
+        std::shared_ptr<const Glyph> glyph;
     };
 
     // Control codes are taken out of the text.

@@ -22,7 +22,7 @@ public:
         chords_.push_back({length_, {from, to}, (to - from).angle()});
         length_ += chords_.back().walk.length();
     }
-    unsigned count() const { return static_cast<unsigned>(chords_.size()); }
+    std::size_t count() const { return chords_.size(); }
     double length() const { return length_; }
     const Chord& at(double distance) const {
         return *std::prev(std::ranges::upper_bound(chords_, distance, {}, &Chord::begin));
@@ -102,6 +102,7 @@ private:
         lengths_.push_back(builder_.GetViewData()->DlongToLlongDouble(length));
         patternLength_ += std::fabs(lengths_.back());
     }
+    bool isGettingOn() const { return patternLength_ >= 1; }  // else it would repeat on the spot
     int count() const { return static_cast<int>(lengths_.size()); }
     auto lengthOf() const {
         return [this](int i) { return std::fabs(lengths_[i]); };
@@ -118,7 +119,7 @@ private:
         return lengths_[e.index] > 0 || (e.index == 0 && e.begin == 0);
     }
     void layAfresh(const LineTypeWalk& walk, double angle, unsigned most) {
-        if (patternLength_ < 1) most = 0;  // it would hardly get on
+        if (!isGettingOn()) most = 0;
         const double end = walk.elements(count(), lengthOf(), 0, 0, most, [&](const Element& e) {
             if (isDrawn(e, walk.isLast(e))) pieces_.add(walk.at(e.begin), walk.at(e.end));
             if (!hasItem(e.index)) return;
@@ -133,6 +134,7 @@ private:
     // chord of its own.
     void addItems(const ChordLine& line) {
         constexpr double kCorner = KyBase::kPI / 3;
+        if (!isGettingOn()) return;
         const LineTypeWalk whole({0, 0}, {line.length(), 0});
         whole.elements(count(), lengthOf(), 0, 0, LineTypeWalk::kMost * line.count(), [&](const Element& e) {
             if (!hasItem(e.index)) return;

@@ -1,6 +1,7 @@
 #include "inc/TrueTypeLine.h"
 
 #include <map>
+#include <optional>
 #include <tuple>
 #include <unordered_map>
 
@@ -12,32 +13,35 @@ namespace {
 using Glyph = TrueTypeLine::Glyph;
 using Style = std::tuple<CString, bool, int, BYTE>;  // face, bold, pitch and family, character set
 
-// What a drawing asks of a style again and again, read once.
+// What drawings ask of a style again and again. Answers of a font that stood in for it are not kept.
 class StyleGlyphs {
 public:
-    explicit StyleGlyphs(const Style& style) : style_(style) {
-        withFont([this](CDC& dc) {
-            if (!GraphUnitOpt::GetOtmAscent(&dc, capitalHeight_)) capitalHeight_ = 0;
-        });
+    explicit StyleGlyphs(const Style& style) : style_(style) {}
+
+    double capitalHeight() {  // 0 when it isn't known
+        if (capitalHeight_) return *capitalHeight_;
+        double height = 0;
+        const bool isTheirs = withFont([&](CDC& dc) { GraphUnitOpt::GetOtmAscent(&dc, height); });
+        if (isTheirs) capitalHeight_ = height;
+        return height;
     }
-    double capitalHeight() const { return capitalHeight_; }  // 0 when it isn't known
-    const Glyph& of(unsigned code) {
-        const auto [known, isNew] = glyphs_.try_emplace(code);
-        Glyph& glyph = known->second;
-        if (isNew)
-            withFont([&](CDC& dc) {
-                GLYPHMETRICS metrics{};
-                if (platform::readOutline(dc.GetSafeHdc(), code, GGO_NATIVE, metrics, glyph.outline))
-                    glyph.advance = metrics.gmCellIncX;
-                else
-                    glyph.outline.clear();
-            });
+    std::shared_ptr<const Glyph> of(unsigned code) {
+        if (const auto known = glyphs_.find(code); known != glyphs_.end()) return known->second;
+        const auto glyph = std::make_shared<Glyph>();
+        const bool isTheirs = withFont([&](CDC& dc) {
+            GLYPHMETRICS metrics{};
+            if (platform::readOutline(dc.GetSafeHdc(), code, GGO_NATIVE, metrics, glyph->outline))
+                glyph->advance = metrics.gmCellIncX;
+            else
+                glyph->outline.clear();
+        });
+        if (isTheirs) glyphs_.emplace(code, glyph);
         return glyph;
     }
 
 private:
     template <class Ask>
-    void withFont(Ask ask) const {
+    bool withFont(Ask ask) const {
         const auto& [face, isBold, pitchAndFamily, charSet] = style_;
         CFont font;
         const BOOL isMade = font.CreateFont(-KyDoFont::kEmHeight, 0, 0, 0, isBold ? 700 : 400, 0, 0, 0, charSet, 0, 0,
@@ -47,11 +51,12 @@ private:
         dc.CreateCompatibleDC(nullptr);
         dc.SelectObject(&font);
         ask(dc);
+        return isMade;
     }
 
     const Style style_;
-    double capitalHeight_ = 0;
-    std::unordered_map<unsigned, Glyph> glyphs_;
+    std::optional<double> capitalHeight_;
+    std::unordered_map<unsigned, std::shared_ptr<const Glyph>> glyphs_;
 };
 
 StyleGlyphs& glyphsOf(const Style& style) {
@@ -78,7 +83,7 @@ TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, 
         if (code == kUnderline) isUnderlined = !isUnderlined;
         if (code < 0) continue;
         StyleGlyphs& glyphs = isDoubleByte ? doubleByte : singleByte;
-        characters_.push_back({static_cast<unsigned>(code), isUnderlined, &glyphs.of(static_cast<unsigned>(code))});
+        characters_.push_back({static_cast<unsigned>(code), isUnderlined, glyphs.of(static_cast<unsigned>(code))});
     }
 }
 

@@ -33,7 +33,7 @@ public:
 
     bool isSolid(Lengths pattern) const { return pattern.size() < 2 || isShort_; }
     template <class Visit>
-    double lay(Lengths pattern, int first, double used, unsigned most, Visit visit) const {
+    double lay(Lengths pattern, int first, double used, std::size_t most, Visit visit) const {
         const auto lengthOf = [&](int i) { return std::fabs(pattern[i]); };
         return elements(static_cast<int>(pattern.size()), lengthOf, first, used, most, visit);
     }

@@ -9,14 +9,15 @@ using namespace drawing;
 using G = GraphUnitOpt;
 
 // The letters of these fonts are 4 wide and 8 high: 'a' is a line from its foot to its top, 'b' goes round to the left
-// of it, 'c' is a quarter of a circle.
+// of it, 'c' is a quarter of a circle and 'o' a whole one.
 struct ShxUnits : ShxFolder {
     ShxUnits() {
         InstallFonts();
         const std::string font = shx::shape_file({shx::font_information("f", 8, 0),
                                                   {'a', "", shx::program({{{0, 0}, {0, 8}}}, 4)},
                                                   {'b', "", shx::program({{{0, 0}, {-4, 4}, {0, 8}}}, 4)},
-                                                  {'c', "", "\x0A\x04\x02\0"s}});
+                                                  {'c', "", "\x0A\x04\x02\0"s},
+                                                  {'o', "", "\x0A\x04\x20\0"s}});
         Write("plain.shx", font);
         Write("LtFont_E.shx", font);
         d = std::make_unique<Drawing>();
@@ -72,7 +73,8 @@ TEST_F(ShxUnits, BecomeRunsInTheSquare) {
         const wchar_t* text;
         std::string geometry;
     } cases[] = {{20, L"b", "20,1000 0,1020 | 0,1060 20,1080"},  // from the border on
-                 {1000, L"c", "1000,1000 988,1028 960,1040"}};   // the font holds but the ends of an arc
+                 {1000, L"o", "1000,1000 971,988 960,960 971,931 1000,920 1028,931 1040,960 1028,988 1000,1000"},
+                 {1000, L"c", "1000,1000 988,1028 960,1040"}};  // the font holds but the ends of an arc
     for (const auto& c : cases) {
         d->builder.ShxText({c.x, 1000}, c.text, G::kTextLeft, G::kTextBase, plain, 0, 80, 0, 1, 0, false, false, false,
                            nullptr);
