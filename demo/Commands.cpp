@@ -28,6 +28,12 @@ LRESULT Navigation::OnViewMButtonDown(UINT, KtGePoint2d point) {
     return 1;
 }
 
+LRESULT Navigation::OnViewMButtonDblClk(UINT, KtGePoint2d point) {
+    last_ = point;
+    document().ZoomAll();
+    return 1;
+}
+
 LRESULT Navigation::OnViewMouseMove(UINT flags, KtGePoint2d point) {
     if (flags & MK_MBUTTON) {
         const CPoint from = rounded(last_), to = rounded(point);
@@ -87,7 +93,7 @@ LRESULT Waiting::OnViewLButtonUp(UINT, KtGePoint2d point) {
 
 LRESULT Waiting::OnCmdEditMsg(MSG* message) {
     if (message->message != WM_KEYDOWN) return 0;
-    if (message->wParam == VK_ESCAPE) return document().Select({}), 1;
+    if (message->wParam == VK_ESCAPE) return document().Select({}), document().Tell(L""), 1;
     if (message->wParam == 'M') return measure(document()), 1;
     return 0;
 }

@@ -11,6 +11,7 @@ class Navigation : public IIntelliCmd {
 protected:
     LRESULT OnViewMouseWheel(UINT flags, short delta, CPoint point) override;
     LRESULT OnViewMButtonDown(UINT flags, KtGePoint2d point) override;
+    LRESULT OnViewMButtonDblClk(UINT flags, KtGePoint2d point) override;
     LRESULT OnViewMouseMove(UINT flags, KtGePoint2d point) override;
     LRESULT OnCmdEditMsg(MSG* message) override;
 
@@ -26,6 +27,7 @@ public:
 
 protected:
     LRESULT OnViewLButtonDown(UINT flags, KtGePoint2d point) override;
+    LRESULT OnViewLButtonDblClk(UINT flags, KtGePoint2d point) override { return OnViewLButtonDown(flags, point); }
     LRESULT OnViewMouseMove(UINT flags, KtGePoint2d point) override;
     LRESULT OnViewLButtonUp(UINT flags, KtGePoint2d point) override;
     LRESULT OnCmdEditMsg(MSG* message) override;
@@ -33,12 +35,6 @@ protected:
 private:
     Document& document() const { return static_cast<Document&>(*GetDoc()); }
     std::optional<KtGePoint2d> start_;  // while the left button is down
-};
-
-// While one runs: the command's own cycles see the input first, and what they leave goes to the navigation.
-class Running : public IMessagePorc {
-public:
-    Running() : IMessagePorc(nullptr) {}
 };
 
 // Asks for two points and tells the distance.

@@ -1,8 +1,5 @@
 #include "demo/Document.h"
 
-#include <cmath>
-#include <memory>
-
 #include "demo/Commands.h"
 #include "demo/Sheet.h"
 #include "inc/InformationFace.h"
@@ -41,17 +38,11 @@ private:
 KyDynCreate Band::classBand{"demo::Band", sizeof(Band), nullptr};
 const KY_CHILDCLASSINIT bandClass(Band::classBand, KyTempDisplayObjectNoBuffer::classKyTempDisplayObjectNoBuffer);
 
-// The entities of a selection's units.
-template <class Cursor>
-EntityIds entitiesOf(const std::unique_ptr<Cursor>& found) {
-    EntityIds ids;
-    for (const auto* unit = found ? found->Data() : nullptr; unit; unit = unit->nextResult) ids.insert(unit->exdata);
-    return ids;
-}
 }  // namespace
 
+// While a command runs, its own cycles see the input first, and what they leave goes to the navigation.
 Document::Document()
-    : KyDocBase(new Waiting, new Running, new KyViewBase), navigation_(std::make_unique<Navigation>()) {
+    : KyDocBase(new Waiting, new IMessagePorc(nullptr), new KyViewBase), navigation_(std::make_unique<Navigation>()) {
     MsgManager().RegistIntelliCmd(navigation_.get());
 }
 Document::~Document() { FirstRelease(); }
@@ -74,7 +65,7 @@ void Document::Resize(const RECT& place) {
     GetView()->GetClientRect(&area);
     if (area.Width() > 0 && area.Height() > 0)
         KyDisplay::ViewData(DisplayHandle())->SetViewSize(area.Width(), area.Height(), true);
-    ZoomAll();
+    isWhole_ ? ZoomAll() : Build();
 }
 
 void Document::Repaint() { GetView()->Invalidate(); }
@@ -94,6 +85,7 @@ void Document::ZoomAll() {
     // A new logic square each time, so that the sheet always falls on the same pixels.
     KyDisplay::ViewData(DisplayHandle())
         ->ZoomWindowOfAlwaysReCalc(-kMargin, -kMargin, sheet::kWidth + kMargin, sheet::kHeight + kMargin);
+    isWhole_ = true;
     Build();
 }
 
@@ -106,6 +98,7 @@ void Document::Zoom(double factor, KtGePoint2d pixel) {
     const auto place = [&](double x, double y) { return fixed + (view.VpointToDpoint2d({x, y}) - fixed) / factor; };
     const KtGePoint2d a = place(0, view.GetVylong()), b = place(view.GetVxlong(), 0);
     KyDisplay::ViewData(DisplayHandle())->ZoomW(a.x, a.y, b.x, b.y);
+    isWhole_ = false;
     Build();
 }
 
@@ -119,6 +112,7 @@ void Document::Pan(int right, int down) {
     }
     if (view.OffsetLogicBase(-right, down, leaves, false))
         KyDisplay::InvalidateMoveView(-right, -down, DisplayHandle());
+    isWhole_ = false;
     Repaint();
 }
 
@@ -146,8 +140,12 @@ void Document::Pick(KtGePoint2d at) {
 }
 
 void Document::SelectIn(KtGePoint2d a, KtGePoint2d b, bool crossing) {
-    Select(entitiesOf(std::unique_ptr<SpaceDataForGet>(KyDisplay::GetFastSelectData(
-        a.x, a.y, b.x, b.y, DisplayHandle(), crossing ? SpaceData::kCross : SpaceData::kWindow, false))));
+    const std::unique_ptr<SpaceDataForGet> found(KyDisplay::GetFastSelectData(
+        a.x, a.y, b.x, b.y, DisplayHandle(), crossing ? SpaceData::kCross : SpaceData::kWindow, false));
+    EntityIds entities;
+    for (const auto* unit = found ? found->Data() : nullptr; unit; unit = unit->nextResult)
+        entities.insert(unit->exdata);
+    Select(std::move(entities));
 }
 
 // ---- Settings ------------------------------------------------------------------------------------------------------

@@ -1,6 +1,9 @@
 // The demo's document: one sheet in one view, and what the commands do with them. Points are millimetres on the sheet
 // unless said otherwise.
 #pragma once
+#include <memory>
+#include <vector>
+
 #include "demo/Draft.h"
 #include "inc/KyDocBase.h"
 #include "inc/KyViewData.h"
@@ -14,7 +17,7 @@ public:
     Document();
     ~Document() override;
     void Open(CWnd& frame, const RECT& place);  // makes the view's window and shows the whole sheet
-    void Resize(const RECT& place);
+    void Resize(const RECT& place);             // the whole sheet stays whole
     const KyViewData& View() const;
 
     void ZoomAll();
@@ -42,5 +45,6 @@ private:
 
     std::unique_ptr<IIntelliCmd> navigation_;
     EntityIds selected_;
+    bool isWhole_ = true;  // as ZoomAll has left the view
 };
 }  // namespace demo

@@ -1,7 +1,6 @@
 #include "demo/Figures.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "inc/KyExtents.h"
 #include "inc/KyKernel.h"
@@ -9,7 +8,6 @@
 
 namespace demo {
 namespace {
-constexpr double kPi = std::numbers::pi;
 constexpr double kTextHeight = 3.5, kTextWidthFactor = 0.75;  // of dimensions
 constexpr double kAboveLine = 1.0;                            // from a line to the text on it
 constexpr double kArrowLength = 3.5, kArrowWidth = 1.2;

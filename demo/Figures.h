@@ -1,5 +1,6 @@
 // What a technical drawing is made of, put together from the builder's units. Lengths are millimetres, angles radians.
 #pragma once
+#include <numbers>
 #include <vector>
 
 #include "inc/GraphUnitOpt.h"
@@ -8,6 +9,7 @@ namespace demo {
 using Point = KtGePoint2d;
 using Points = std::vector<KtGePoint2d>;
 using Align = GraphUnitOpt::TextHorzMode;
+inline constexpr double kPi = std::numbers::pi;
 
 inline KtGePoint3d inSpace(Point p) { return {p.x, p.y, 0}; }
 inline Point polar(Point centre, double radius, double angle) {

@@ -1,14 +1,11 @@
 #include "demo/Flange.h"
 
-#include <numbers>
-
 #include "demo/Layers.h"
 #include "inc/KyViewData.h"
 #include "kyge/KtGeCurve2d.h"
 
 namespace demo::flange {
 namespace {
-constexpr double kPi = std::numbers::pi;
 constexpr double kHub = 40, kSeat = 31, kBore = 22.5, kGroove = 32.5;  // radii
 constexpr double kSeatEnd = 27;                                        // the shoulder that the bearing stands against
 

@@ -1,14 +1,12 @@
 #include "demo/Picture.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "demo/Flange.h"
 
 // A ray for each pixel goes forward by the distance that is surely free, until it meets the part.
 namespace demo::flange {
 namespace {
-constexpr double kPi = std::numbers::pi;
 
 struct Vector {
     double x, y, z;

@@ -1,7 +1,6 @@
 #include "demo/Sheet.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "demo/Flange.h"
 #include "demo/Layers.h"
@@ -13,7 +12,6 @@
 
 namespace demo::sheet {
 namespace {
-constexpr double kPi = std::numbers::pi;
 constexpr auto kLatin = L"DejaVu Sans", kChinese = L"WenQuanYi Micro Hei";
 constexpr Point kFace{104, 182}, kSection{262, 182};  // the middles of the flange's face in the two views
 constexpr Point kDetail{342, 222};
@@ -31,16 +29,16 @@ void border(Draft& draft) {
         text(draft.on(kDimensions), {at.x, at.y - 1.25}, name, 2.5, GraphUnitOpt::kTextMid);
     };
     for (int i = 0; i < 8; ++i) {
-        const double from = std::max(low.x, centre.x + (i - 4) * kField),
-                     to = std::min(high.x, centre.x + (i - 3) * kField);
+        const double from = std::max(low.x, centre.x + (i - 4) * kField);
+        const double to = std::min(high.x, centre.x + (i - 3) * kField);
         for (const double y : {low.y - kStrip, high.y}) {
             field({(from + to) / 2, y + kStrip / 2}, KyT::Format(L"%d", i + 1));
             if (i) draft.on(kDimensions).Line(Point(from, y), Point(from, y + kStrip));
         }
     }
     for (int i = 0; i < 6; ++i) {
-        const double from = std::max(low.y, centre.y + (2 - i) * kField),
-                     to = std::min(high.y, centre.y + (3 - i) * kField);
+        const double from = std::max(low.y, centre.y + (2 - i) * kField);
+        const double to = std::min(high.y, centre.y + (3 - i) * kField);
         for (const double x : {low.x - kStrip, high.x}) {
             field({x + kStrip / 2, (from + to) / 2}, KyT::Format(L"%c", L'A' + i));
             if (i) draft.on(kDimensions).Line(Point(x, to), Point(x + kStrip, to));

@@ -16,11 +16,12 @@ void StatusLine::Paint() {
     constexpr auto kHelp =
         L"Wheel: zoom    Middle button: pan    Click, drag: select    F: whole sheet    B: background    W: line widths"
         L"    A: smooth    M: measure";
+    constexpr COLORREF kBackground = RGB(43, 47, 54);
     constexpr int kCoordinates = 190;  // the width of their place, on the right
     CPaintDC dc(this);
     CRect area;
     GetClientRect(&area);
-    dc.FillSolidRect(&area, RGB(43, 47, 54));
+    dc.FillSolidRect(&area, kBackground);
 
     CFont face;
     face.CreateFont(-13, 0, 0, 0, 400, 0, 0, 0, 0, 0, 0, 0, 0, L"DejaVu Sans");
@@ -38,6 +39,8 @@ void StatusLine::Paint() {
     double x, y, z;
     information.GetCursorCoord(x, y, z);
     write(tip.IsEmpty() ? CString(kHelp) : tip, 10);
+    const RECT place{area.right - kCoordinates - 10, 0, area.right, area.bottom};
+    dc.FillSolidRect(&place, kBackground);
     write(KyT::Format(L"%.2f,  %.2f mm", x, y), area.Width() - kCoordinates);
 }
 
