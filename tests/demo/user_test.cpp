@@ -14,8 +14,9 @@ struct User : ::testing::Test {
         ASSERT_NE(server.name, "");
         fit(kWidth, kHeight);
         ASSERT_TRUE(comesTrue([&] { return shows(20, 150, kWhite); }));
-        ASSERT_NE(steady().pixels, std::vector<DWORD>(steady().pixels.size()));
-        whole = steady();
+        restCursor();
+        ASSERT_TRUE(comesTrue([&] { return picture::pixel(server.screen, 20, 2) == kWhite; }));  // its right arm
+        whole = now();
     }
 
     // The view of a window of that size, as long as it shows the whole sheet.
@@ -50,18 +51,10 @@ struct User : ::testing::Test {
         for (DWORD& p : copy.pixels) p &= 0xFFFFFF;
         return copy;
     }
-    // The view, once it has stopped changing; the cross-hair waits in a corner.
-    Sheet steady() const {
-        server.act("mousemove 3 3 mousemove 2 2");
-        Sheet last = now();
-        comesTrue([&] {
-            std::this_thread::sleep_for(std::chrono::milliseconds(150));
-            const Sheet next = now();
-            const bool isSteady = next.pixels == last.pixels;
-            std::ranges::copy(next.pixels, last.pixels.begin());
-            return isSteady;
-        });
-        return last;
+    void restCursor() const { server.act("mousemove 3 3 mousemove 2 2"); }
+    bool becomesWhole() const {
+        restCursor();
+        return comesTrue([&] { return now().pixels == whole.pixels; });
     }
 
     XServer server{std::to_string(kWidth) + "x" + std::to_string(kHeight)};
@@ -74,36 +67,47 @@ TEST_F(User, ZoomsAboutTheMouseAndBackToTheWholeSheet) {
     constexpr double kX = 104, kY = 182;  // where two axes cross
     EXPECT_TRUE(shows(kX, kY, kAxis));
     server.act(place(kX, kY) + "click 4 click 4 click 4 click 4 click 4");
-    const Sheet near = steady();
-    if (const char* file = std::getenv("DEMO_PNG")) picture::savePng(near, file);
-    EXPECT_TRUE(shows(kX, kY, kAxis));
-    EXPECT_FALSE(shows(20, 150, kWhite));  // the sheet's frame has left the view
+    EXPECT_TRUE(comesTrue([&] { return !shows(20, 150, kWhite); }));  // the sheet's frame leaves the view
+    restCursor();
+    EXPECT_TRUE(comesTrue([&] { return shows(kX, kY, kAxis); }));
     server.act("key f");
-    EXPECT_TRUE(picture::same(steady(), whole));
+    EXPECT_TRUE(becomesWhole());
 }
 
 TEST_F(User, PansWithTheMiddleButton) {
     server.act("mousemove 300 300 mousedown 2 mousemove 320 310 mousemove 350 330 mouseup 2");
-    const Sheet moved = steady();
-    for (int y = 60; y < 600; y += 7)
-        for (int x = 60; x < 800; x += 7)
-            ASSERT_EQ(picture::pixel(moved, x + 50, y + 30), picture::pixel(whole, x, y)) << x << ", " << y;
+    restCursor();
+    EXPECT_TRUE(comesTrue([&] {
+        const Sheet moved = now();
+        for (int y = 60; y < 600; y += 7)
+            for (int x = 60; x < 800; x += 7)
+                if (picture::pixel(moved, x + 50, y + 30) != picture::pixel(whole, x, y)) return false;
+        return true;
+    }));
 }
 
 TEST_F(User, HighlightsWhatIsClicked) {
-    server.act(place(290, 55) + "click 1");  // a line of the title block
-    const Sheet selected = steady();
-    EXPECT_FALSE(picture::same(selected, whole));
+    const auto lit = [&] {  // of a line of the title block
+        int n = 0;
+        for (int y = pixel(290, 64).y; y < pixel(290, 46).y; ++y)
+            n += picture::pixel(server.screen, pixel(290, 0).x, y) != 0;
+        return n;
+    };
+    const int all = lit();
+    EXPECT_GT(all, 30);
+    server.act(place(290, 55) + "click 1");
+    restCursor();
+    EXPECT_TRUE(comesTrue([&] { return std::abs(lit() - all / 2) <= 2; }));
     server.act("key Escape");
-    EXPECT_TRUE(picture::same(steady(), whole));
+    EXPECT_TRUE(becomesWhole());
 }
 
 TEST_F(User, ChangesHowTheSheetIsShown) {
     for (const char* const key : {"b", "w", "a"}) {
         server.act(std::string("key ") + key);
-        EXPECT_FALSE(picture::same(steady(), whole)) << key;
+        EXPECT_TRUE(comesTrue([&] { return now().pixels != whole.pixels; })) << key;
         server.act(std::string("key ") + key);
-        EXPECT_TRUE(picture::same(steady(), whole)) << key;
+        EXPECT_TRUE(becomesWhole()) << key;
     }
 }
 
@@ -111,7 +115,7 @@ TEST_F(User, MeasuresBetweenTwoPoints) {
     server.act("key m" + place(100, 80) + "click 1" + place(200, 80));
     EXPECT_TRUE(comesTrue([&] { return shows(150, 80, kBand); }));
     server.act("click 1");
-    EXPECT_TRUE(picture::same(steady(), whole));
+    EXPECT_TRUE(becomesWhole());
 }
 
 TEST_F(User, TheSheetFitsAWindowOfAnotherSize) {
