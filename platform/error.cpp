@@ -36,10 +36,8 @@ void logAt(const char* file, int line, LogKind kind, const CString& text) {
 }  // namespace
 
 void log(LogKind kind, std::wstring_view text) {
-    if (kind != LogKind::trace && kind != LogKind::debugger) {
-        const std::string line = ToUtf8(CString(text));
-        std::fprintf(stderr, "%s: %s%s", name(kind), line.c_str(), line.ends_with('\n') ? "" : "\n");
-    }
+    const std::string line = ToUtf8(CString(text));
+    std::fprintf(stderr, "%s: %s%s", name(kind), line.c_str(), line.ends_with('\n') ? "" : "\n");
     Log& log = theLog();
     const std::lock_guard lock(log.mutex);
     if (log.entries.size() == Log::kKept) log.entries.pop_front();

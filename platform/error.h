@@ -7,8 +7,7 @@
 namespace platform {
 enum class LogKind { assertion, trace, debugger, debugEntry, userError };
 
-// Keeps the text for those who look at the log. What tells of a fault goes to the standard error output, too; traces
-// and what is meant for a debugger would only puzzle a program's user there.
+// Keeps the text for those who look at the log and writes it to the standard error output.
 void log(LogKind kind, std::wstring_view text);
 void assertion(const char* file, int line, std::string_view text);
 void trace(const char* file, int line, std::wstring_view text);
