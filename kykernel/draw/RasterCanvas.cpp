@@ -7,27 +7,28 @@ RasterCanvas::RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& patter
       context_(&bitmap, bitmap.Height2(), 1),
       graphics_(bitmap.GetSafeHdc()) {}
 
-template <class Draw>
-void RasterCanvas::join(std::span<const POINT> up, Ky::stuPixel colour, Draw draw) {
+// The constant makes each of these a loop of its own.
+template <auto draw>
+void RasterCanvas::join(std::span<const POINT> up, Ky::stuPixel colour) {
     for (std::size_t i = 1; i < up.size(); ++i) (bitmap_.*draw)(up[i - 1].x, up[i - 1].y, up[i].x, up[i].y, colour);
 }
 
 void RasterCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
     switch (ink_) {
         case RasterInk::plain:
-            return join(up, colour, &KyDIBSectionDC::FastDrawLineEx);
+            return join<&KyDIBSectionDC::FastDrawLineEx>(up, colour);
         case RasterInk::cutAtStrip:
-            return join(up, colour, &KyDIBSectionDC::FastDrawLineWithClipEx);
+            return join<&KyDIBSectionDC::FastDrawLineWithClipEx>(up, colour);
         case RasterInk::dashed:
-            return join(up, colour, &KyDIBSectionDC::FastDrawXorLineEx);
+            return join<&KyDIBSectionDC::FastDrawXorLineEx>(up, colour);
         case RasterInk::dashedOnWhite:
-            return join(up, colour, &KyDIBSectionDC::FastDrawXorLineExForWhite);
+            return join<&KyDIBSectionDC::FastDrawXorLineExForWhite>(up, colour);
     }
 }
 
 // Dashed on white only.
 void RasterCanvas::viewFrame(std::span<const POINT> up, Ky::stuPixel colour) {
-    ink_ == RasterInk::dashedOnWhite ? thin(up, colour) : join(up, colour, &KyDIBSectionDC::FastDrawLineEx);
+    ink_ == RasterInk::dashedOnWhite ? thin(up, colour) : join<&KyDIBSectionDC::FastDrawLineEx>(up, colour);
 }
 
 void RasterCanvas::area(const SolidArea& area) {

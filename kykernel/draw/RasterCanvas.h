@@ -25,8 +25,8 @@ public:
     }
 
 private:
-    template <class Draw>
-    void join(std::span<const POINT> up, Ky::stuPixel colour, Draw draw);
+    template <auto draw>
+    void join(std::span<const POINT> up, Ky::stuPixel colour);
     bool isHighlight() const { return ink_ >= RasterInk::dashed; }
     COLORREF brushColour(Ky::stuPixel colour) const override;
 

@@ -9,8 +9,8 @@ void UnitPainter::polygon(const Points& points, const Job& job, bool hasEdge) {
 // What a wide segment is at small scales.
 template <class Band>
 void UnitPainter::centreLine(const Band& band, const Job& job) {
-    if (band.lineX1 != SpaceData::c_uiInvalidCoordinateValue)
-        line(band.lineX1, band.lineY1, band.lineX2, band.lineY2, job.thin());
+    const unsigned x[] = {band.lineX1, band.lineX2}, y[] = {band.lineY1, band.lineY2};
+    if (band.lineX1 != SpaceData::c_uiInvalidCoordinateValue) line({2, x, y}, job.thin());
 }
 
 void UnitPainter::lineFill(const Job& job) {

@@ -11,9 +11,12 @@ void UnitPainter::unit(const Job& job) {
     canvas_.begin(job.property, job.colour);
     const SpaceData::stuGraphUnit& unit = job.unit;
     switch (unit.kind()) {
-        case SpaceData::kLine:
-            if (unit.flags & SpaceData::c_uiFlagLineReversed) return line(unit.x1, unit.y2, unit.x2, unit.y1, job);
-            return line(unit.x1, unit.y1, unit.x2, unit.y2, job);
+        case SpaceData::kLine: {
+            const bool isReversed = unit.flags & SpaceData::c_uiFlagLineReversed;
+            const unsigned x[] = {unit.x1, unit.x2};
+            const unsigned y[] = {isReversed ? unit.y2 : unit.y1, isReversed ? unit.y1 : unit.y2};
+            return line({2, x, y}, job);
+        }
         case SpaceData::kDashedLine: {
             const auto& record = unit.record<SpaceData::stuDashedLinePropery>();
             pairs(record.dashes, job);

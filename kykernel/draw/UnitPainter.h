@@ -29,7 +29,7 @@ public:
 
 private:
     // As wide as the job; on a highlight a wide line has the thin one on top.
-    void line(double x1, double y1, double x2, double y2, const Job& job);
+    void line(const Coords<unsigned>& ends, const Job& job);
     void pairs(const SpaceData::stuPointRunUnit* first, const Job& job);
     void runs(const SpaceData::stuPointRunUnit* first, const Job& job);
     void quarters(const Job& job);

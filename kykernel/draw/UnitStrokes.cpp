@@ -6,18 +6,19 @@
 
 using Run = SpaceData::stuPointRunUnit;
 
-void UnitPainter::line(double x1, double y1, double x2, double y2, const Job& job) {
+void UnitPainter::line(const Coords<unsigned>& ends, const Job& job) {
     const bool isWide = job.width > 1;
-    if (isWide) canvas_.wideLine(map_.down(x1, y1), map_.down(x2, y2), job.colour, job.width);
-    if (isWide && !rules_.thinOverWide) return;
-    const POINT ends[] = {map_.up(x1, y1), map_.up(x2, y2)};
-    canvas_.thin(ends, job.colour);
+    if (isWide) {
+        const auto wide = map_.down(ends, points_);
+        canvas_.wideLine(wide[0], wide[1], job.colour, job.width);
+    }
+    if (!isWide || rules_.thinOverWide) canvas_.thin(map_.up(ends, points_), job.colour);
 }
 
 void UnitPainter::pairs(const Run* first, const Job& job) {
     for (const Run* run = first; run; run = run->next) {
         KY_ASSERT(run->count % 2 == 0);
-        for (unsigned i = 1; i < run->count; i += 2) line(run->x[i - 1], run->y[i - 1], run->x[i], run->y[i], job);
+        for (unsigned i = 0; i + 1 < run->count; i += 2) line({2, run->x + i, run->y + i}, job);
     }
 }
 
