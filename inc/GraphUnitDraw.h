@@ -136,6 +136,12 @@ protected:
                                 const KyViewData& view, double mustClipExtent, bool hasFrame,
                                 const Ky::stuPixel* colour, bool onWhite);
 
+    // The first two points where the circle meets the sides, which are taken in turn from the first corner on. False
+    // for fewer; a single one is in point1.
+    static bool GetIntersectPoint(const double& rectX1, const double& rectY1, const double& rectX2,
+                                  const double& rectY2, const double& circleX, const double& circleY,
+                                  const double& radius, KtGePoint2d& point1, KtGePoint2d& point2);
+
 private:
     bool raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths);
 

@@ -3,6 +3,7 @@
 
 #include "inc/GraphUnitDraw.h"
 #include "kybase/KyMem.h"
+#include "kyge/KtGeCurve2d.h"
 #include "kykernel/draw/DcCanvas.h"
 #include "kykernel/draw/RasterCanvas.h"
 #include "kykernel/draw/SmoothCanvas.h"
@@ -131,4 +132,23 @@ void GraphUnitDraw::DrawViewPortForVirtual(const SpaceData::stuViewPortPropery* 
     RasterCanvas canvas(*target, dashes(onWhite), patternBrush_);
     drawViewPort(*record, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas, kHighlightLayer,
                  *colour, false);
+}
+
+bool GraphUnitDraw::GetIntersectPoint(const double& rectX1, const double& rectY1, const double& rectX2,
+                                      const double& rectY2, const double& circleX, const double& circleY,
+                                      const double& radius, KtGePoint2d& point1, KtGePoint2d& point2) {
+    const KtGeCircArc2d circle({circleX, circleY}, radius);
+    const KtGePoint2d corners[] = {{rectX1, rectY1}, {rectX2, rectY1}, {rectX2, rectY2}, {rectX1, rectY2}};
+    bool isFound = false;
+    for (int side = 0; side < 4; ++side) {
+        int count = 0;
+        KtGePoint2d first, second;
+        if (!circle.intersectWith(KtGeLineSeg2d(corners[side], corners[(side + 1) % 4]), count, first, second))
+            continue;
+        if (isFound) return point2 = first, true;
+        point1 = first;
+        if (count == 2) return point2 = second, true;
+        isFound = true;
+    }
+    return false;
 }
