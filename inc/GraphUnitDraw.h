@@ -12,8 +12,10 @@ class GraphicsPath;
 class Region;
 class TextureBrush;
 }  // namespace Gdiplus
+namespace draw {
 struct LayerRules;
 enum class RasterInk;
+}  // namespace draw
 
 // Keeps the list and the transform by reference. Every record and colour of the host is unchanged after a drawing.
 class GraphUnitDraw {
@@ -143,7 +145,7 @@ protected:
                                   const double& radius, KtGePoint2d& point1, KtGePoint2d& point2);
 
 private:
-    bool raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths);
+    bool raster(KyDIBSectionDC* target, const draw::LayerRules& rules, draw::RasterInk ink, bool showWidths);
 
     bool smooth(KyHighQualityDrawCDC* target, bool showWidths);
 

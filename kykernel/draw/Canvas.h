@@ -6,6 +6,7 @@
 #include "inc/KyDrawCDC.h"
 #include "kykernel/draw/DevicePolygon.h"
 
+namespace draw {
 struct SolidArea {
     const Outline& outer;
     std::span<const Outline> holes;
@@ -47,3 +48,4 @@ public:
     virtual bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) { return false; }
     virtual void fontText(const FontCharacter& character, Ky::stuPixel colour) {}  // on a smooth canvas
 };
+}  // namespace draw

@@ -1,5 +1,6 @@
 #include "kykernel/draw/ContextCanvas.h"
 
+namespace draw {
 std::unique_ptr<CRgn> regionOf(const Outline& outline) {
     const Points points = truncated(outline);
     auto region = std::make_unique<CRgn>();
@@ -136,3 +137,4 @@ void ContextCanvas::blendArea(Gdiplus::Graphics& graphics, const SolidArea& area
     const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
     graphics.DrawPath(&pen, &path);
 }
+}  // namespace draw

@@ -3,6 +3,7 @@
 #include "kykernel/draw/Canvas.h"
 #include "platform/vector.h"
 
+namespace draw {
 std::unique_ptr<CRgn> regionOf(const Outline& outline);  // null when there is none left
 Gdiplus::GraphicsPath pathOf(const Outline& outline);
 // Without curves, into the open path of the target.
@@ -38,3 +39,4 @@ private:
     class Tools;
     CBrush* const pattern_;
 };
+}  // namespace draw

@@ -1,5 +1,6 @@
 #include "kykernel/draw/DcCanvas.h"
 
+namespace draw {
 // Targets take colour and width from the record of the current unit.
 void DcCanvas::begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) {
     property_ = &property;
@@ -34,3 +35,4 @@ void DcCanvas::area(const SolidArea& area) {
     Gdiplus::Graphics graphics(target_.GetSafeHdc());
     blendArea(graphics, opaque);
 }
+}  // namespace draw

@@ -2,6 +2,7 @@
 #pragma once
 #include "kykernel/draw/ContextCanvas.h"
 
+namespace draw {
 class DcCanvas final : public ContextCanvas {
 public:
     explicit DcCanvas(KyDrawCDC& target) : ContextCanvas(target) {}
@@ -19,3 +20,4 @@ private:
     const Ky::stuLineGraphProperty* property_ = nullptr;
     Ky::stuLineGraphProperty recoloured_;
 };
+}  // namespace draw

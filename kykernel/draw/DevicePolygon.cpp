@@ -4,6 +4,7 @@
 
 #include "exgeo/ExGeoImp.h"
 
+namespace draw {
 void cutToFrame(Outline& outline, const Frame& frame) {
     const bool isPolygon = outline.size() >= 3;
     if (!isPolygon || !KyT::RegionClip(outline, -frame.border, -frame.border, frame.width, frame.height))
@@ -88,3 +89,4 @@ void Contours::read(const SpaceData::stuTrueTypePropery& character, const ViewMa
         ends_.push_back(points_.size());
     }
 }
+}  // namespace draw

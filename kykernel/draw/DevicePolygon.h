@@ -3,6 +3,7 @@
 #pragma once
 #include "kykernel/draw/ViewMap.h"
 
+namespace draw {
 struct Frame {  // the target's pixels
     int width, height;
     double mustClip;  // a loop with a longer side is cut, in pixels
@@ -50,3 +51,4 @@ private:
     std::vector<std::size_t> ends_;
     Points contour_;
 };
+}  // namespace draw

@@ -8,6 +8,8 @@
 #include "kykernel/draw/SmoothCanvas.h"
 #include "kykernel/draw/UnitWalk.h"
 
+using namespace draw;
+
 namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;
 

@@ -1,6 +1,7 @@
 // What tells the object layer, the highlight layer and device contexts apart when units are drawn on them.
 #pragma once
 
+namespace draw {
 struct LayerRules {
     bool firstArranged = false;    // the first chain: solid fills and images first; left out in print set-up
     bool firstOrdered = false;     // the first chain follows the draw order as well
@@ -21,3 +22,4 @@ inline constexpr LayerRules kHighlightLayer{.firstArranged = true,
                                             .thinOverWide = true,
                                             .marked = true};
 inline constexpr LayerRules kDeviceContext{.firstOrdered = true, .onDevice = true};
+}  // namespace draw

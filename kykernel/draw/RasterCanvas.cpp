@@ -1,5 +1,6 @@
 #include "kykernel/draw/RasterCanvas.h"
 
+namespace draw {
 RasterCanvas::RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern)
     : ContextCanvas(context_, ink >= RasterInk::dashed ? &pattern : nullptr),
       bitmap_(bitmap),
@@ -45,3 +46,4 @@ bool RasterCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {
 COLORREF RasterCanvas::brushColour(Ky::stuPixel colour) const {
     return ink_ == RasterInk::dashedOnWhite && colour.value == 0 ? 0xFFFFFF : colour.colourRef();
 }
+}  // namespace draw

@@ -3,6 +3,7 @@
 #include "inc/KyDisplayDC.h"
 #include "kykernel/draw/ContextCanvas.h"
 
+namespace draw {
 // How thin lines are drawn. The dashed ones are highlights, whose areas are filled with a pattern.
 enum class RasterInk { plain, cutAtStrip, dashed, dashedOnWhite };
 
@@ -35,3 +36,4 @@ private:
     KyDrawCDC context_;
     Gdiplus::Graphics graphics_;
 };
+}  // namespace draw

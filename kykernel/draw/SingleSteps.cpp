@@ -10,6 +10,8 @@
 #include "kykernel/draw/UnitPainter.h"
 #include "kykernel/draw/ViewPortDraw.h"
 
+using namespace draw;
+
 namespace {
 using Loop = SpaceData::stuLoopData;
 using AnyMap = AdapterMap<const KyCDCViewData&>;

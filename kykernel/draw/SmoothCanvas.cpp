@@ -2,6 +2,7 @@
 
 #include "kybase/KyBase.h"
 
+namespace draw {
 namespace {
 ARGB opaque(Ky::stuPixel colour) { return colour.value | 0xFF000000; }
 Gdiplus::PointF real(POINT p) { return {float(p.x), float(p.y)}; }
@@ -65,3 +66,4 @@ void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour)
     graphics_.DrawString(&code, 1, &face, {0, down, width, height}, &format, &brush);
     graphics_.Restore(state);
 }
+}  // namespace draw

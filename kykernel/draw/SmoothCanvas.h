@@ -2,6 +2,7 @@
 #pragma once
 #include "kykernel/draw/ContextCanvas.h"
 
+namespace draw {
 class SmoothCanvas final : public ContextCanvas {
 public:
     // The target has a surface.
@@ -18,3 +19,4 @@ public:
 private:
     Gdiplus::Graphics& graphics_;
 };
+}  // namespace draw

@@ -2,6 +2,7 @@
 #include "inc/KernelData.h"
 #include "kykernel/draw/UnitPainter.h"
 
+namespace draw {
 void UnitPainter::character(const Job& job) {
     constexpr double kSmall = 5.0;
     using Record = SpaceData::stuTrueTypePropery;
@@ -29,3 +30,4 @@ void UnitPainter::character(const Job& job) {
     contours_.read(record, map_, frame_, isCut);
     canvas_.character(contours_, job.colour, isCut);
 }
+}  // namespace draw

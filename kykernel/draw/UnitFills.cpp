@@ -2,6 +2,7 @@
 #include "kybase/KyBase.h"
 #include "kykernel/draw/UnitPainter.h"
 
+namespace draw {
 void UnitPainter::polygon(const Points& points, const Job& job, bool hasEdge) {
     if (points.size() >= 3) canvas_.polygon(points, job.colour, hasEdge);
 }
@@ -71,3 +72,4 @@ void UnitPainter::solidFill(const Job& job) {
                       record.outline != 0, isHole});
     }
 }
+}  // namespace draw

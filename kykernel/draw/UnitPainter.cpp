@@ -2,6 +2,7 @@
 
 #include "kykernel/draw/ViewPortDraw.h"
 
+namespace draw {
 void UnitPainter::dot(const Job& job) {
     canvas_.begin(job.property, job.colour);
     canvas_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
@@ -59,3 +60,4 @@ void UnitPainter::unit(const Job& job) {
             return;  // kept for the host, never drawn
     }
 }
+}  // namespace draw

@@ -4,6 +4,11 @@
 #include "kykernel/draw/LayerRules.h"
 #include "kykernel/draw/ViewMap.h"
 
+namespace Gdiplus {
+class Brush;
+}
+
+namespace draw {
 struct Job {  // one unit, as the walk hands it on
     const SpaceData::stuGraphUnit& unit;
     const Ky::stuLineGraphProperty& property;
@@ -13,10 +18,6 @@ struct Job {  // one unit, as the walk hands it on
 
     Job thin() const { return {unit, property, colour, 1, isShown}; }
 };
-
-namespace Gdiplus {
-class Brush;
-}
 
 class UnitPainter {
 public:
@@ -59,3 +60,4 @@ private:
     Points points_;
     Contours contours_;
 };
+}  // namespace draw

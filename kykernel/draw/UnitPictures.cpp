@@ -10,6 +10,7 @@
 #include "platform/embed.h"
 #include "platform/vector.h"
 
+namespace draw {
 namespace {
 // A picture's rectangle: upright round the middle of its corners 1 and 3, and then turned by the angle. Corners 1 and 4
 // lie along the width, 1 and 2 along the height.
@@ -140,8 +141,11 @@ void UnitPainter::gridMark(const Job& job) {
     if (rules_.onDevice) return;
     const auto& record = job.unit.record<SpaceData::stuPermanentGridPropery>();
     const POINT middle = map_.down(job.unit.x1, job.unit.y1);
-    const int size = record.gridSize, left = middle.x - size, right = middle.x + size;
-    const int top = middle.y - size, bottom = middle.y + size;
+    const auto beside = [](int from, double pixels) { return platform::to_int(from + pixels); };
+    const double size = record.gridSize;
+    const int left = beside(middle.x, -size), right = beside(middle.x, size);
+    const int top = beside(middle.y, -size), bottom = beside(middle.y, size);
     const POINT box[] = {{left, top}, {left, bottom}, {right, bottom}, {right, top}, {left, top}};
     drawPath(canvas_.target(), box, record.colour, 2);
 }
+}  // namespace draw

@@ -4,6 +4,7 @@
 #include "kykernel/draw/UnitPainter.h"
 #include "platform/error.h"
 
+namespace draw {
 using Run = SpaceData::stuPointRunUnit;
 
 void UnitPainter::line(const Coords<unsigned>& ends, const Job& job) {
@@ -69,3 +70,4 @@ void UnitPainter::quarters(const Job& job) {
     for (unsigned i = 1; i < record.count; ++i)
         for (const Points& points : parts) canvas_.thin({&points[i - 1], 2}, job.colour);
 }
+}  // namespace draw

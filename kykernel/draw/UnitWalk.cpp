@@ -7,6 +7,7 @@
 #include "inc/KyAnimationStatus.h"
 #include "kybase/KyBase.h"
 
+namespace draw {
 using Unit = SpaceData::stuGraphUnit;
 
 namespace {
@@ -140,3 +141,4 @@ void drawUnits(std::vector<Unit*>& chains, const LayerRules& rules, const Pass& 
     for (std::size_t i = 0; i < chains.size(); ++i)
         if (i > 0 || !rules.firstArranged || !pass.isPrintSetup) walk.chain(chains[i], i == 0);
 }
+}  // namespace draw

@@ -4,6 +4,7 @@
 
 #include "kykernel/draw/UnitPainter.h"
 
+namespace draw {
 struct Pass {           // what holds for a whole drawing
     unsigned onePixel;  // in logic units
     bool whiteToBlack;
@@ -15,3 +16,4 @@ struct Pass {           // what holds for a whole drawing
 // Of the list, the first chain is put in another order where the rules say so, and stays so.
 void drawUnits(std::vector<SpaceData::stuGraphUnit*>& chains, const LayerRules& rules, const Pass& pass,
                UnitPainter& painter);
+}  // namespace draw

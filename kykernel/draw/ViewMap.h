@@ -6,6 +6,7 @@
 
 #include "inc/KyCDCViewData.h"
 
+namespace draw {
 template <class Number>
 struct Coords {  // a polyline or an outline
     unsigned count;
@@ -108,3 +109,4 @@ public:
 private:
     const KyViewData& view_;
 };
+}  // namespace draw

@@ -9,6 +9,7 @@
 #include "inc/ScopedValue.h"
 #include "kybase/KyBase.h"
 
+namespace draw {
 namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;
 
@@ -132,3 +133,4 @@ void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& ma
     else
         copyContent(record.display, seen, window, clip, map, canvas);
 }
+}  // namespace draw

@@ -3,6 +3,7 @@
 #include "kykernel/draw/Canvas.h"
 #include "kykernel/draw/LayerRules.h"
 
+namespace draw {
 // The content is drawn on the memory bitmap and on paper, elsewhere the frame alone. The display that is shown keeps
 // the target's smoothing afterwards.
 void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& map, const Frame& frame, Canvas& canvas,
@@ -10,3 +11,4 @@ void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& ma
 
 // Joins the points by a pen of the target.
 void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width);
+}  // namespace draw

@@ -5,6 +5,8 @@
 
 #include "kykernel/draw/UnitWalk.h"
 
+using namespace draw;
+
 class Recorder final : public Canvas {
 public:
     std::vector<std::string> calls;
