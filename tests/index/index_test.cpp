@@ -498,11 +498,14 @@ TEST(Index, FindsAUnitAfterAnyNumberOfQueries) {
     }
 }
 
+// More than one slab of memory holds.
 TEST(Index, StartsAnewAfterAReset) {
+    constexpr int kUnits = 300'000;
     Drawing drawing;
-    for (int round = 0; round < 3; ++round) {
-        for (int i = 0; i < 5000; ++i) drawing.line(i, i, 5, i + 10, 9);
-        EXPECT_EQ(drawing.met().size(), 5000u);
+    for (int round = 0; round < 2; ++round) {
+        for (int i = 0; i < kUnits; ++i) drawing.line(i, i, 5, i + 10, 9);
+        const Ids ids = drawing.met();
+        EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), kUnits);
         EXPECT_TRUE(drawing.index.ReSet());
         EXPECT_THAT(drawing.met(), IsEmpty());
         EXPECT_EQ(drawing.index.GetWithExdata(1), nullptr);
