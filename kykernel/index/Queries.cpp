@@ -52,7 +52,8 @@ bool SpaceData::isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag,
 bool SpaceData::select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay) {
     if (!region.box.overlapsSquare() || (giveWay && mouseWaits())) return false;
     IncreaseRetFlagCount();
-    for (stuGraphUnit* unit = result; unit; unit = unit->nextResult) stamp(*unit, scope);
+    for (stuGraphUnit* unit = result; unit; unit = unit->nextResult)
+        if (!isStamped(*unit)) stamp(*unit, scope);
     const bool finished = store_->cells.visit(region.box, [&](stuGraphUnit& unit) {
         if (!isStamped(unit) && isWanted(region, unit, flag, scope)) prepend(result, unit);
         return !giveWay || !mouseWaits();

@@ -4,7 +4,7 @@
 
 #include "exgeo/ExGeoImp.h"
 #include "inc/KyDisplay.h"
-#include "kybase/KyMem.h"
+#include "inc/PooledRecords.h"
 #include "platform/embed.h"
 #include "platform/test.h"
 #include "platform/vector.h"
@@ -13,18 +13,15 @@
 namespace {
 
 using S = SpaceData;
+using pooled::newArray, pooled::newRecord;
 using Points = std::vector<KtGePoint2d>;
 using Segments = std::vector<std::pair<KtGePoint2d, KtGePoint2d>>;
 
-template <class Record>
-Record* record(const Record& values) {
-    return new (MemPoolAlloc::allocate(sizeof(Record))) Record(values);
-}
 template <class T>
 void fill(std::uint32_t& count, T*& x, T*& y, const Points& points) {
     count = static_cast<std::uint32_t>(points.size());
-    x = static_cast<T*>(MemPoolAlloc::allocate(count * sizeof(T)));
-    y = static_cast<T*>(MemPoolAlloc::allocate(count * sizeof(T)));
+    x = newArray<T>(count);
+    y = newArray<T>(count);
     for (std::uint32_t i = 0; i < count; ++i) x[i] = static_cast<T>(points[i].x), y[i] = static_cast<T>(points[i].y);
 }
 template <class Run>
@@ -32,7 +29,7 @@ Run* run(const Points& points, Run* next = nullptr) {
     Run r{};
     fill(r.count, r.x, r.y, points);
     r.next = next;
-    return record(r);
+    return newRecord(r);
 }
 S::stuPointRunUnit* line(const Points& points, S::stuPointRunUnit* next = nullptr) { return run(points, next); }
 
@@ -71,7 +68,7 @@ auto wideLine(int width) {
         fill(r.count, r.x, r.y, kBand);
         r.width = width;
         r.lineX1 = 8, r.lineY1 = 20, r.lineX2 = 88, r.lineY2 = 40;
-        S::BulidPlLineFill(u, g, record(r));
+        S::BulidPlLineFill(u, g, newRecord(r));
     };
 }
 auto wideDashes(int width) {
@@ -80,7 +77,7 @@ auto wideDashes(int width) {
         outside->lineX1 = outside->lineY1 = outside->lineX2 = outside->lineY2 = S::c_uiInvalidCoordinateValue;
         auto* const piece = run(kBand, outside);
         piece->lineX1 = 8, piece->lineY1 = 20, piece->lineX2 = 88, piece->lineY2 = 40;
-        S::BulidPlDashedLineFill(u, g, record(S::stuPlDashedLineFillPropery{{}, width, piece, line(kZigzag)}));
+        S::BulidPlDashedLineFill(u, g, newRecord(S::stuPlDashedLineFillPropery{{}, width, piece, line(kZigzag)}));
     };
 }
 auto wideArc(int width) {
@@ -88,31 +85,31 @@ auto wideArc(int width) {
         S::stuPlArcFillPropery r{};
         fill(r.count, r.x, r.y, kBand);
         r.width = width;
-        r.centreArc = record(S::stuDisperseArcPropery{g, line({{8, 20}, {88, 40}})});
-        S::BulidPlArcFill(u, g, record(r));
+        r.centreArc = newRecord(S::stuDisperseArcPropery{g, line({{8, 20}, {88, 40}})});
+        S::BulidPlArcFill(u, g, newRecord(r));
     };
 }
 template <class Record>
 auto plain(void (*attach)(Unit*, void*, Record*)) {
-    return [=](Unit* u, void* g) { attach(u, g, record(Record{})); };
+    return [=](Unit* u, void* g) { attach(u, g, newRecord(Record{})); };
 }
 
 const Kind kKinds[] = {
     {"line", [](Unit* u, void* g) { S::BulidLine(u, g); }, {{{0, 0}, {100, 80}}}, {}, true},
     {"text",
      [](Unit* u, void* g) {
-         S::BulidShxText(u, g, record(S::stuShxTextPropery{{}, line(kZigzag)}));
+         S::BulidShxText(u, g, newRecord(S::stuShxTextPropery{{}, line(kZigzag)}));
      },
      kTwoEdges},
     {"text with arcs",
      [](Unit* u, void* g) {
-         S::BulidShxTextEx(u, g,
-                           record(S::stuShxTextProperyEx{{}, run<S::stuShxTextProperyUnitEx>({{10, 10}, {20, 20}})}));
+         S::BulidShxTextEx(
+             u, g, newRecord(S::stuShxTextProperyEx{{}, run<S::stuShxTextProperyUnitEx>({{10, 10}, {20, 20}})}));
      },
      kNothing},
     {"polyline in two runs",
      [](Unit* u, void* g) {
-         S::BulidLines(u, g, record(S::stuLinesPropery{{}, line({{10, 10}, {90, 30}}, line(kZigzag))}));
+         S::BulidLines(u, g, newRecord(S::stuLinesPropery{{}, line({{10, 10}, {90, 30}}, line(kZigzag))}));
      },
      together({{{10, 10}, {90, 30}}}, kTwoEdges)},
     {"circle in quarters",
@@ -120,7 +117,7 @@ const Kind kKinds[] = {
          S::stuQuarteredDisperseCirclePropery r{};
          r.centerX = 50, r.centerY = 40;
          fill(r.count, r.dx, r.dy, {{30, 0}, {20, 20}, {0, 30}});
-         S::BulidQuarteredDisperseCircle(u, g, record(r));
+         S::BulidQuarteredDisperseCircle(u, g, newRecord(r));
      },
      {{{80, 40}, {70, 60}},
       {{70, 60}, {50, 70}},
@@ -133,18 +130,18 @@ const Kind kKinds[] = {
     {"dashes and a shape",
      [](Unit* u, void* g) {
          auto* const dashes = line({{10, 10}, {30, 15}, {50, 20}, {70, 25}});
-         S::BulidDashedLine(u, g, record(S::stuDashedLinePropery{{}, dashes, line(kZigzag)}));
+         S::BulidDashedLine(u, g, newRecord(S::stuDashedLinePropery{{}, dashes, line(kZigzag)}));
      },
      together({{{10, 10}, {30, 15}}, {{50, 20}, {70, 25}}}, kTwoEdges)},
     {"hatch",
      [](Unit* u, void* g) {
          auto* const lines = line({{10, 10}, {90, 10}, {10, 50}, {90, 50}});
-         S::BulidPatternFill(u, g, record(S::stuPatternFillPropery{{}, lines}));
+         S::BulidPatternFill(u, g, newRecord(S::stuPatternFillPropery{{}, lines}));
      },
      {{{10, 10}, {90, 10}}, {{10, 50}, {90, 50}}}},
     {"fill with an open loop",
      [](Unit* u, void* g) {
-         S::BulidSolidFill(u, g, record(S::stuSolidFillPropery{{}, run<S::stuLoopData>(kZigzag), 0, 255, 0}));
+         S::BulidSolidFill(u, g, newRecord(S::stuSolidFillPropery{{}, run<S::stuLoopData>(kZigzag), 0, 255, 0}));
      },
      kTwoEdges},
     {"character",
@@ -152,10 +149,9 @@ const Kind kKinds[] = {
          S::stuTrueTypePropery r{};
          auto* const stray = run<S::stuTrueTypeLoopData>({{10, 10}, {90, 10}});
          r.contours = run(kBand, stray);
-         for (auto* c = r.contours; c; c = c->next)
-             c->types = static_cast<std::uint8_t*>(MemPoolAlloc::allocate(c->count));
+         for (auto* c = r.contours; c; c = c->next) c->types = newArray<std::uint8_t>(c->count);
          r.faceName = static_cast<wchar_t*>(std::calloc(4, sizeof(wchar_t)));
-         S::BulidTrueTypeFill(u, g, record(r));
+         S::BulidTrueTypeFill(u, g, newRecord(r));
      },
      kBandEdge},
     {"wide line", wideLine(kPixel), kBandEdge},
@@ -169,14 +165,14 @@ const Kind kKinds[] = {
          S::stuImagePropery r{};
          corners(r);
          fill(r.clipCount, r.clipX, r.clipY, kZigzag);
-         S::BulidImage(u, g, record(r));
+         S::BulidImage(u, g, newRecord(r));
      },
      kBandEdge},
     {"document",
      [](Unit* u, void* g) {
          S::stuOlePropery r{};
          corners(r);
-         S::BulidOle(u, g, record(r));
+         S::BulidOle(u, g, newRecord(r));
      },
      kBandEdge},
     {"viewport",
@@ -184,19 +180,19 @@ const Kind kKinds[] = {
          S::stuViewPortPropery r{};
          r.minX = 10, r.minY = 20, r.maxX = 60, r.maxY = 70;
          fill(r.boundaryCount, r.boundaryX, r.boundaryY, kZigzag);
-         S::BulidViewPort(u, g, record(r));
+         S::BulidViewPort(u, g, newRecord(r));
      },
      {{{10, 20}, {10, 70}}, {{10, 70}, {60, 70}}, {{60, 70}, {60, 20}}, {{60, 20}, {10, 20}}}},
     {"owner-drawn",
      [](Unit* u, void* g) {
          S::stuOwnerDrawPropery r{};
          r.x = 40, r.y = 60;
-         S::BulidOwnerDrawPropery(u, g, record(r));
+         S::BulidOwnerDrawPropery(u, g, newRecord(r));
      },
      {{{40, 60}, {40, 60}}}},
     {"selection line",
      [](Unit* u, void* g) {
-         S::BulidSelectLine(u, g, record(S::stuSelectLinePropery{{}, 90, 10, 20, 70}));
+         S::BulidSelectLine(u, g, newRecord(S::stuSelectLinePropery{{}, 90, 10, 20, 70}));
      },
      {{{90, 10}, {20, 70}}}},
     {"grid mark", plain(S::BulidPermanentGrid), {{{0, 0}, {100, 80}}}, kNothing},
@@ -323,19 +319,19 @@ struct OwnedThings : testing::Test {
         events.clear();
         S::stuImagePropery image{};
         image.image = new Picture;
-        S::BulidImage(drawing.build(1, 0, 0, 9, 9, false), &drawing.shown, record(image));
+        S::BulidImage(drawing.build(1, 0, 0, 9, 9, false), &drawing.shown, newRecord(image));
         S::stuOwnerDrawPropery owner{};
         owner.userData = &drawing;
-        S::BulidOwnerDrawPropery(drawing.build(2, 0, 0, 9, 9, false), &drawing.shown, record(owner));
+        S::BulidOwnerDrawPropery(drawing.build(2, 0, 0, 9, 9, false), &drawing.shown, newRecord(owner));
         owner.freeCallback = [](void*) { return events.push_back("data"), true; };
-        S::BulidOwnerDrawPropery(drawing.build(3, 0, 0, 9, 9, false), &drawing.shown, record(owner));
+        S::BulidOwnerDrawPropery(drawing.build(3, 0, 0, 9, 9, false), &drawing.shown, newRecord(owner));
         S::stuOlePropery ole{};
         ole.document = new Document;
         ole.item = new Item;
-        S::BulidOle(drawing.build(4, 0, 0, 9, 9, false), &drawing.shown, record(ole));
+        S::BulidOle(drawing.build(4, 0, 0, 9, 9, false), &drawing.shown, newRecord(ole));
         S::stuViewPortPropery viewport{};
         viewport.display = display;
-        S::BulidViewPort(drawing.build(5, 0, 0, 9, 9, false), &drawing.shown, record(viewport));
+        S::BulidViewPort(drawing.build(5, 0, 0, 9, 9, false), &drawing.shown, newRecord(viewport));
     }
 };
 
