@@ -213,6 +213,7 @@ TEST(Builder, OutsideTheSquare) {
             d.begin(1);
         });
         EXPECT_EQ(ended, 3) << far;
+        d.builder.OwnerDraw({50, 40}, {20, 60}, &ended, nullptr, nullptr, true, false);  // nobody to tell
         EXPECT_EQ(platform::test::live(Resource::pool), before);
     }
 }
