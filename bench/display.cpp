@@ -83,7 +83,6 @@ void redraw(benchmark::State& state) {
 }
 void pan(benchmark::State& state) {
     View& view = View::one();
-    platform::test::set_tick(0);
     view.paint();
     int by = 16;
     for (auto _ : state) {

@@ -73,7 +73,8 @@ struct GraphUnitRecords {
         stuGraphUnit* nextResult;  // of the last query that took the unit
         std::int64_t drawOrder;
         std::uint16_t idCount;
-        std::int64_t* ids;  // the sub-entity, then the containers that hold the entity
+        std::int32_t laterInResult;  // how far away a unit lies that comes some places later, in 8 bytes; may be wrong
+        std::int64_t* ids;           // the sub-entity, then the containers that hold the entity
 
         GraphUnitKind kind() const { return static_cast<GraphUnitKind>(flags & c_uiKindMask); }
         template <class Record>

@@ -313,6 +313,9 @@ private:
                     stuGraphUnit** highlight);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
 
+    // The highlighted units of all indexes. Mostly there are none, and a pan needs not look at every unit for them.
+    static inline std::size_t highlighted_ = 0;
+
     std::unique_ptr<Store> store_;
     unsigned stamp_ = c_uiRetFlagMinCount;
     unsigned stampRound_ = 0;

@@ -26,6 +26,13 @@ Unit* arranged(Unit* head) {
     return first;
 }
 
+void fetchLaterThan(const Unit* unit) {
+    const auto* const later =
+        reinterpret_cast<const Unit*>(reinterpret_cast<std::intptr_t>(unit) + std::intptr_t{unit->laterInResult} * 8);
+    __builtin_prefetch(&later->flags);
+    __builtin_prefetch(&later->nextResult);
+}
+
 struct DrawCounted {
     DrawCounted() { DEBUG_DRAW_COUNT::Increase(); }
     DrawCounted(const DrawCounted&) = delete;
@@ -73,6 +80,7 @@ void Walk::chain(const Unit* head, bool isFirst) {
     bool isInOrder = true;
     units_.clear();
     for (const Unit* unit = head; unit; unit = unit->nextResult) {
+        fetchLaterThan(unit);
         isInOrder = isInOrder && (units_.empty() || !(Place(*unit) < Place(*units_.back())));
         units_.push_back(unit);
     }

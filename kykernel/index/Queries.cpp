@@ -13,6 +13,18 @@ bool mouseWaits() {
 void prepend(SpaceData::stuGraphUnit*& result, SpaceData::stuGraphUnit& unit) {
     unit.nextResult = std::exchange(result, &unit);
 }
+
+// A long result, whose units lie all over the memory. Who follows it can fetch them ahead.
+struct LongResult {
+    void prepend(SpaceData::stuGraphUnit& unit) {
+        ::prepend(head, unit);
+        const auto later = reinterpret_cast<std::intptr_t>(std::exchange(last[n++ % std::size(last)], &unit));
+        unit.laterInResult = static_cast<std::int32_t>((later - reinterpret_cast<std::intptr_t>(&unit)) / 8);
+    }
+    SpaceData::stuGraphUnit* head = nullptr;
+    SpaceData::stuGraphUnit* last[16] = {};
+    unsigned n = 0;
+};
 }  // namespace
 
 // ---- Stamps ---------------------------------------------------------------------------------------------------------
@@ -158,7 +170,7 @@ bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, std::vect
     const Box box = Box::of(x1, y1, x2, y2);
     if (!box.overlapsSquare()) return false;
     IncreaseRetFlagCount();
-    stuGraphUnit* classes[4] = {};
+    LongResult classes[4];
     store_->cells.visit(box, [&](stuGraphUnit& unit) {
         if (isStamped(unit)) return true;
         stamp(unit);
@@ -166,11 +178,12 @@ bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, std::vect
         if (unit.flags & c_uiFlagVirtual) {
             if (highlight) prepend(*highlight, unit);
         } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {
-            prepend(classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000], unit);
+            classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].prepend(unit);
         }
         return true;
     });
-    if (chains) chains->assign(std::begin(classes), std::end(classes));
+    if (chains)
+        for (const LongResult& result : classes) chains->push_back(result.head);
     return true;
 }
 
@@ -182,7 +195,8 @@ bool SpaceData::GetForDisplayNoVirtual(double x1, double y1, double x2, double y
     return forDisplay(x1, y1, x2, y2, &chains, nullptr);
 }
 bool SpaceData::GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight) {
-    return forDisplay(x1, y1, x2, y2, nullptr, &highlight) && highlight;
+    highlight = nullptr;
+    return highlighted_ && forDisplay(x1, y1, x2, y2, nullptr, &highlight) && highlight;
 }
 
 // ---- By value -------------------------------------------------------------------------------------------------------

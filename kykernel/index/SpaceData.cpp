@@ -63,6 +63,7 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
     unit->extent = std::max(right - left, top - bottom);
     unit->flags = extraFlags | (reversed ? c_uiFlagLineReversed : 0) | (code1 | code2 ? c_uiFlagLineClipped : 0) |
                   (noDisplay ? c_uiFlagNoDisplay : 0);
+    if (unit->flags & c_uiFlagVirtual) ++highlighted_;
     unit->exdata = exdata;
     unit->drawOrder = drawOrder;
     unit->prev = previous;
@@ -106,7 +107,11 @@ void SpaceData::ModifyDisplayOrder(stuGraphUnit* unit, unsigned order) {
 }
 
 void SpaceData::SetEntityDisplayDataVirtualFalg(stuGraphUnit* unit, bool on) {
-    eachOfEntity(unit, [=](stuGraphUnit& u) { u.flags = (u.flags & ~c_uiFlagVirtual) | (on ? c_uiFlagVirtual : 0); });
+    eachOfEntity(unit, [=](stuGraphUnit& u) {
+        if (!(u.flags & c_uiFlagVirtual) == !on) return;
+        u.flags ^= c_uiFlagVirtual;
+        on ? ++highlighted_ : --highlighted_;
+    });
 }
 
 void SpaceData::unfile(stuGraphUnit* entity) {

@@ -392,7 +392,11 @@ TEST(Display, ChainsByOrderClassAndHighlight) {
     EXPECT_THAT(idsOf(highlighted), ElementsAre(6));
     EXPECT_TRUE(drawing.index.GetForDisplayNoVirtual(0, 0, 99, 99, chains));
     expectChains();
+    Unit* passing = drawing.line(7, 10, 10, 20, 20);
+    for (const bool on : {false, true, true}) SpaceData::SetEntityDisplayDataVirtualFalg(passing, on);
+    drawing.index.DelGrapUnitAndPriPubConnection(passing);
     EXPECT_TRUE(drawing.index.GetForDisplayOnlyVirtual(0, 0, 99, 99, highlighted));
+    EXPECT_THAT(idsOf(highlighted), ElementsAre(6));
     EXPECT_FALSE(drawing.index.GetForDisplayOnlyVirtual(20, 0, 99, 99, highlighted));
     EXPECT_TRUE(drawing.index.GetForDisplayNoVirtual(20, 0, 99, 99, chains)) << "also when nothing is there";
     EXPECT_FALSE(drawing.index.GetForDisplayNoVirtual(-9, 0, 0, 99, chains));
