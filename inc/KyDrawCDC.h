@@ -26,7 +26,7 @@ public:
     virtual void DrawPixel(int x, int y, const Ky::stuPixel& colour);
     virtual void DrawLine(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour);
     virtual void DrawLineShowWidth(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour, int width);
-    virtual void DrawLinesShowWidth(const POINT* points, int count, const Ky::stuPixel& colour, int width);
+    virtual void DrawLinesShowWidth(POINT* points, int count, const Ky::stuPixel& colour, int width);
     virtual CPen* CreatePen(const Ky::stuPixel& colour);  // the caller deletes it
     virtual void MoveTo(int x, int y) { pDC_->MoveTo(x, flipped(y)); }
     virtual BOOL LineTo(int x, int y) { return pDC_->LineTo(x, flipped(y)); }
@@ -85,7 +85,7 @@ private:
 // Pens follow each unit's line weight, in black when printing is black and white.
 class KyPrintDC : public KyDrawCDC {
 public:
-    // lineWeightScale: pixels per hundredth of a line weight. Without useLineWeight every line has the line width.
+    // lineWeightScale: the pixels of a line weight of 100. Without useLineWeight every line has the line width.
     KyPrintDC(CDC* pDC, double lineWidth, int flipHeight, double lineWeightScale, int useLineWeight)
         : KyDrawCDC(pDC, flipHeight, lineWidth, 1), scale_(lineWeightScale), useLineWeight_(useLineWeight != 0) {}
 
@@ -111,7 +111,7 @@ public:
 
     void DrawLine(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour) override;
     void DrawLineShowWidth(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour, int width) override;
-    void DrawLinesShowWidth(const POINT* points, int count, const Ky::stuPixel& colour, int width) override;
+    void DrawLinesShowWidth(POINT* points, int count, const Ky::stuPixel& colour, int width) override;
     CPen* CreatePen(const Ky::stuPixel& colour) override;
 
     // Dots one pixel in five by vector graphics, instead of the dotted pen.
@@ -131,7 +131,7 @@ public:
         : KyDrawCDC(pDC, flipHeight, 1.0, 3), brush_(blinkBrush), colour_(blinkColour) {}
 
     void DrawLineShowWidth(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour, int width) override;
-    void DrawLinesShowWidth(const POINT* points, int count, const Ky::stuPixel& colour, int width) override;
+    void DrawLinesShowWidth(POINT* points, int count, const Ky::stuPixel& colour, int width) override;
     CBrush* SelectBrush(CBrush*) override { return nullptr; }
     CPen* SelectPen(CPen*) override { return nullptr; }
     BOOL FillRgn(HRGN region, CBrush*) override { return KyDrawCDC::FillRgn(region, brush_); }
@@ -150,7 +150,7 @@ public:
 
     void DrawLine(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour) override;
     void DrawLineShowWidth(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour, int width) override;
-    void DrawLinesShowWidth(const POINT* points, int count, const Ky::stuPixel& colour, int width) override;
+    void DrawLinesShowWidth(POINT* points, int count, const Ky::stuPixel& colour, int width) override;
 
     Gdiplus::Graphics* GetGraphics() const { return graphics_.get(); }
 

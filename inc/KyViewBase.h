@@ -45,6 +45,7 @@ public:
     void SetShowWidthScale(double scale) { widthScale_ = scale; }
 
     void OnPaint();
+    int OnEraseBkgnd(CDC*) { return TRUE; }  // a paint covers everything
 
 protected:
     static const MessageMap messageMap;

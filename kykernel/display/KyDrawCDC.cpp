@@ -46,7 +46,7 @@ void KyDrawCDC::DrawLineShowWidth(int x1, int y1, int x2, int y2, const stuPixel
     const POINT ends[] = {{x1, y1}, {x2, y2}};
     stroke(ends, width, colour.colourRef());
 }
-void KyDrawCDC::DrawLinesShowWidth(const POINT* points, int count, const stuPixel& colour, int width) {
+void KyDrawCDC::DrawLinesShowWidth(POINT* points, int count, const stuPixel& colour, int width) {
     stroke(run(points, count), width, colour.colourRef());
 }
 CPen* KyDrawCDC::CreatePen(const stuPixel& colour) { return new CPen(PS_SOLID, lineWidth_, colour.colourRef()); }
@@ -96,7 +96,7 @@ void KyDrawCDCEx::DrawLine(int x1, int y1, int x2, int y2, const stuPixel& colou
 void KyDrawCDCEx::DrawLineShowWidth(int x1, int y1, int x2, int y2, const stuPixel& colour, int width) {
     KyDrawCDC::DrawLineShowWidth(x1, y1, x2, y2, inked(colour), width);
 }
-void KyDrawCDCEx::DrawLinesShowWidth(const POINT* points, int count, const stuPixel& colour, int width) {
+void KyDrawCDCEx::DrawLinesShowWidth(POINT* points, int count, const stuPixel& colour, int width) {
     KyDrawCDC::DrawLinesShowWidth(points, count, inked(colour), width);
 }
 CPen* KyDrawCDCEx::CreatePen(const stuPixel& colour) {
@@ -109,7 +109,7 @@ void KyTwinkeDrawDC::DrawLineShowWidth(int x1, int y1, int x2, int y2, const stu
     const POINT ends[] = {{x1, y1}, {x2, y2}};
     ::stroke(*GetDC(), ends, width, colour_);
 }
-void KyTwinkeDrawDC::DrawLinesShowWidth(const POINT* points, int count, const stuPixel&, int width) {
+void KyTwinkeDrawDC::DrawLinesShowWidth(POINT* points, int count, const stuPixel&, int width) {
     ::stroke(*GetDC(), run(points, count), width, colour_);
 }
 
@@ -139,7 +139,7 @@ void KyHighQualityDrawCDC::DrawLineShowWidth(int x1, int y1, int x2, int y2, con
     const Gdiplus::Pen pen(opaque(colour), static_cast<float>(width));
     graphics_->DrawLine(&pen, x1, y1, x2, y2);
 }
-void KyHighQualityDrawCDC::DrawLinesShowWidth(const POINT* points, int count, const stuPixel& colour, int width) {
+void KyHighQualityDrawCDC::DrawLinesShowWidth(POINT* points, int count, const stuPixel& colour, int width) {
     if (count < 2 || !graphics_) return;
     std::vector<Gdiplus::Point> line;
     for (const POINT& p : run(points, count)) line.push_back({p.x, p.y});

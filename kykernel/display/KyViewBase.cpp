@@ -13,7 +13,8 @@ constexpr UINT kKeepsFocus = 0x7102;  // asked of another window before a mouse 
 
 constexpr MessageMapEntry handlers[] = {
     {WM_PAINT, [](CWnd* w, WPARAM, LPARAM) -> LRESULT { return static_cast<KyViewBase*>(w)->OnPaint(), 0; }},
-    {WM_ERASEBKGND, [](CWnd*, WPARAM, LPARAM) -> LRESULT { return TRUE; }},  // a paint covers everything
+    {WM_ERASEBKGND,
+     [](CWnd* w, WPARAM, LPARAM) -> LRESULT { return static_cast<KyViewBase*>(w)->OnEraseBkgnd(nullptr); }},
 };
 
 bool KeepsFocus(CWnd* window) {

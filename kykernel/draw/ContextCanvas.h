@@ -18,7 +18,8 @@ public:
         target_.DrawLineShowWidth(from.x, from.y, to.x, to.y, colour, width);
     }
     void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) override {
-        target_.DrawLinesShowWidth(down.data(), static_cast<int>(down.size()), colour, width);
+        // Targets of the host take points that could be changed; none does.
+        target_.DrawLinesShowWidth(const_cast<POINT*>(down.data()), static_cast<int>(down.size()), colour, width);
     }
     void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
     void area(const SolidArea& area) override;

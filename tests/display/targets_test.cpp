@@ -31,7 +31,7 @@ TEST(DrawTargets, WhatEachPaints) {
     Ky::SetIsUseBlackAndWhitePrint(false);
     const Ky::stuLineGraphProperty heavyRed = property(red, 100);
     CBrush blinkBrush(RGB(255, 0, 0));
-    const POINT bend[] = {{1, 1}, {4, 1}, {4, 3}};
+    POINT bend[] = {{1, 1}, {4, 1}, {4, 3}};
     const auto screen = [](CDC& dc) { return KyDrawCDCEx(&dc, 4, false); };
     const auto dotted = [](CDC& dc) { return KyDrawCDCEx(&dc, 4, true); };
     const auto blink = [&](CDC& dc) { return KyTwinkeDrawDC(&dc, 4, &blinkBrush, RGB(255, 0, 0)); };
@@ -154,7 +154,7 @@ TEST(DrawTargets, SmoothLines) {
     target.DrawLine(2, 8, 17, 4, white);
     const DWORD middle = page.pixel(9, 3) & 0xFF;
     EXPECT_TRUE(middle > 0 && middle < 255) << middle;
-    const POINT line[] = {{0, 6}, {19, 6}};
+    POINT line[] = {{0, 6}, {19, 6}};
     target.DrawLinesShowWidth(line, 1, red, 3);
     EXPECT_EQ(page.pixel(9, 6), 0u);
     target.DrawLinesShowWidth(line, 2, red, 3);
