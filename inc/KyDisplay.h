@@ -49,7 +49,8 @@ public:
     // The last painted picture with unbuffered objects and cursor, for the caller to delete; null before the first.
     static KyBmpDC* GetAnimationBuffer(void* display);
     // Draws a document window of the display onto any device context, through a transform of its own. Null colours take
-    // the view's. False when the window can't be shown, and for a display whose units are being drawn just now.
+    // the view's. False when the window can't be shown, without memory for the picture, and for a display whose units
+    // are being drawn just now.
     static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);

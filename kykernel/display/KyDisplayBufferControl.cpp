@@ -46,6 +46,13 @@ void drawUnits(void* display, std::vector<Unit*>& chains, Draw draw) {
     GraphUnitDraw painter(chains, *record->m_pViewData);
     draw(painter);
 }
+
+bool hasViewPort(const std::vector<Unit*>& chains) {
+    for (const Unit* unit : chains)
+        for (; unit; unit = unit->nextResult)
+            if (unit->kind() == SpaceData::kViewPort) return true;
+    return false;
+}
 }  // namespace
 
 // ---- The pictures --------------------------------------------------------------------------------------------------
@@ -126,7 +133,8 @@ void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy, void* disp
     const bool isFar = std::abs(LONGLONG{dx}) >= right - 5 || std::abs(LONGLONG{dy}) > bottom - 5;
     const bool isPending = !m_vecInvalidRect.empty();  // a second move without a paint between
     m_vecInvalidRect.clear();
-    auto moved = isFar || isPending ? nullptr : newPicture(display, CRect(0, 0, w, h));
+    if (isFar || isPending || !canDrawStrips(display, dy)) return FreeBuffer();
+    auto moved = newPicture(display, CRect(0, 0, w, h));
     if (!moved || m_pBuffer->GetWidth() != right || m_pBuffer->GetHeight() != bottom) return FreeBuffer();
 
     // How far the kept part has moved away from each side.
@@ -163,6 +171,8 @@ bool KyDisplayObjectBufferManager::drawStrip(const Ky::stuOffsetDisplayInvalidRe
                                             std::min(find.right + 1, right), std::min(find.bottom + 1, bottom), chains,
                                             display))
         return true;
+    // A viewport's frame runs along the view's border, and that of the kept picture has moved into the view.
+    if (hasViewPort(chains)) return false;
 
     // Units reach beyond the strip, so they are drawn on a picture of their own, of which only the strip comes back.
     CClientDC window(KyDisplay::TraitsView(display));

@@ -78,11 +78,11 @@ void KyDisplay::Release(void* display) {
     if (!record) return;
     live().erase(record);  // from here on the host's objects, which end below, find no display
     delete record->m_pSpaceData;
-    delete record->m_pPropertyManage;
     delete record->m_pViewData;
     delete record->m_pBufferControl;
     delete record->m_pTempObjectControl;
     delete record->m_pTempObjectControlNoBuffer;
+    delete record->m_pPropertyManage;
     delete record->m_pCursorDrawManager;
     delete record->m_pDrawCoordObject;
     delete record->m_pCurrentBuffer;

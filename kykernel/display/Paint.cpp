@@ -57,7 +57,7 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     if (!plainCopy) {
         // A new picture costs more than a copy, so the old one is kept while it fits.
         KyBmpDC* const current = GetCurrentDisplayBuffer(display);
-        if (current && current->GetWidth() == whole.right && current->GetHeight() == whole.bottom)
+        if (current && current->IsMade() && current->GetWidth() == whole.right && current->GetHeight() == whole.bottom)
             picture->CopyToDc(current);
         else
             SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
@@ -100,8 +100,8 @@ bool KyDisplay::CoustomViewParamForDisplay(void* display, int width, int height,
     std::unique_ptr<KyDisplayDCBase> picture = DrawObjectLayer(display, highlighted, slow, false, nullptr);
     if (picture && highlighted) picture = DrawVirtualLayer(*picture, display, highlighted, false);
     if (picture && drawTempObjects) picture = DrawTempObjectLayer(*picture, display, false);
-    KY_ASSERT(picture);
-    if (picture) picture->CopyToDc(target);
+    if (!picture) return false;
+    picture->CopyToDc(target);
     if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(target);
     return true;
 }

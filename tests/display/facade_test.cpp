@@ -76,6 +76,8 @@ TEST(OtherTargets, GetAWindowOfTheDrawing) {
     EXPECT_EQ(reds, 1);
     EXPECT_EQ(picture::pixel(drawn, 25, 5), white);
     EXPECT_FALSE(draw(30, 55, nullptr));
+    platform::test::fail(platform::test::Resource::bitmap);
+    EXPECT_FALSE(draw(30, 55, picture)) << "without memory";
     EXPECT_FALSE(draw(1e9, 2e9, picture)) << "a window that the transform can't show";
 
     EXPECT_EQ(KyDisplay::ViewData(view.display)->GetVxlong(), before.GetVxlong());

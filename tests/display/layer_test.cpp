@@ -141,6 +141,12 @@ TEST(Pan, RedrawsEverythingWhereStripsWontDo) {
          [](PanView& v) { v.move(5, 5); }},
         {"a gradient", [](PanView& v) { KyDisplay::SetBkGradientColor(v.display, 0xFFFFFF, 1); },
          [](PanView& v) { v.move(5, 5); }},
+        {"a viewport's frame ends at the border",
+         [](PanView& v) {
+             const KtGePoint2d a = v.at(-20, 60), b = v.at(30, 40);
+             v.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), nullptr, 0);
+         },
+         [](PanView& v) { v.move(-5, 0); }},
         {"another size",
          {},
          [](PanView& v) {

@@ -68,6 +68,8 @@ TEST(Paint, KeepsThePictureWithoutCursor) {
     view.paint(1, 0, nullptr, 0);
     EXPECT_EQ(KyDisplay::GetCurrentDisplayBuffer(view.display), nullptr);
     EXPECT_EQ(view.pixel(5, 5), kBackgroundPixel) << "no cursor on a plain copy";
+    platform::test::fail(Resource::bitmap);  // a paint without memory for it has left an empty one
+    KyDisplay::SetCurrentDisplayBuffer(view.display, new KyBmpDC(CRect(0, 0, 40, 30), std::make_unique<CDC>().get()));
     view.paint();
     EXPECT_EQ(view.pixel(5, 5), kBackgroundPixel ^ 0xFFFFFF);
     const auto pixelOf = [](KyBmpDC* buffer) {
