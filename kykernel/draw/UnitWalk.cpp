@@ -135,10 +135,11 @@ Ky::stuPixel Walk::colourOf(const Ky::stuLineGraphProperty& property, bool isFir
 }
 
 int Walk::widthOf(const Ky::stuLineGraphProperty& property) const {
+    if (!pass_.showWidths) return 1;
     constexpr int kMost = std::numeric_limits<int>::max();
     const unsigned weight = *property.pLineWeight;  // the largest stand for "by default" and the like
     const double width = weight * pass_.widthScale;
-    return pass_.showWidths && weight <= kMost && width > 1 && width <= kMost ? static_cast<int>(width) : 1;
+    return weight <= kMost && width > 1 && width <= kMost ? static_cast<int>(width) : 1;
 }
 }  // namespace
 
