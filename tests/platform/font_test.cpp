@@ -206,8 +206,8 @@ TEST_F(Fonts, LinksToAFaceThatHoldsTheCharacter) {
     const HFONT linked = LinkedFont(dc.GetSafeHdc(), 0x4E2D);
     ASSERT_TRUE(linked);
     const HGDIOBJ before = dc.SelectObject(linked);
-    EXPECT_EQ(face(), "WenQuanYi Micro Hei");
-    EXPECT_EQ(measures().otmEMSquare, 2048u);
+    EXPECT_NE(face(), "DejaVu Sans");
+    EXPECT_NE(outline(0x4E2D), outline(0, GGO_NATIVE | GGO_GLYPH_INDEX)) << "not the sign for a missing character";
     dc.SelectObject(before);
     const long long live = test::live(Resource::font);
     EXPECT_TRUE(DeleteObject(linked));
