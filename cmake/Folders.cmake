@@ -14,7 +14,7 @@ add_library(kykernel_options INTERFACE)
 target_compile_options(kykernel_options INTERFACE -ffp-contract=off)
 target_compile_features(kykernel_options INTERFACE cxx_std_20)
 target_include_directories(
-  kykernel_options INTERFACE $<BUILD_INTERFACE:${PROJECT_SOURCE_DIR}> $<BUILD_INTERFACE:${PROJECT_SOURCE_DIR}/inc>
+  kykernel_options INTERFACE $<BUILD_INTERFACE:${PROJECT_SOURCE_DIR}>
                              $<INSTALL_INTERFACE:${CMAKE_INSTALL_INCLUDEDIR}/kykernel>)
 
 # Warnings of our own sources only. Unique symbols would keep the library from being unloaded.
