@@ -163,6 +163,17 @@ private:
     friend class Graphics;
 };
 
+// Takes (x, y) to (m11 x + m21 y + dx, m12 x + m22 y + dy).
+class Matrix {
+public:
+    Matrix(float m11, float m12, float m21, float m22, float dx, float dy)
+        : m11_(m11), m12_(m12), m21_(m21), m22_(m22), dx_(dx), dy_(dy) {}
+
+private:
+    double m11_, m12_, m21_, m22_, dx_, dy_;
+    friend class Graphics;
+};
+
 // Draws into the context's bitmap at once and obeys its clip region; starts without smoothing, transform or clip.
 class Graphics {
 public:
@@ -180,7 +191,7 @@ public:
     // Each is prepended: the last call acts first. Positive angles turn x toward y, clockwise on the screen.
     void TranslateTransform(float dx, float dy);
     void RotateTransform(float degrees);
-    void ScaleTransform(float sx, float sy);
+    void MultiplyTransform(const Matrix* matrix);
     void ResetTransform();
     void SetClip(const GraphicsPath* path);  // fixed in device pixels under the transform of that moment
 

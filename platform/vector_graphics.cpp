@@ -245,7 +245,10 @@ void Graphics::Restore(UINT state) {
 }
 
 void Graphics::TranslateTransform(float dx, float dy) { cairo_matrix_translate(&state_->now.transform, dx, dy); }
-void Graphics::ScaleTransform(float sx, float sy) { cairo_matrix_scale(&state_->now.transform, sx, sy); }
+void Graphics::MultiplyTransform(const Matrix* m) {
+    const cairo_matrix_t first{m->m11_, m->m12_, m->m21_, m->m22_, m->dx_, m->dy_};
+    cairo_matrix_multiply(&state_->now.transform, &first, &state_->now.transform);
+}
 void Graphics::RotateTransform(float degrees) {
     const double turns = degrees / 90.0, angle = turns * std::numbers::pi / 2;
     double sine = std::sin(angle), cosine = std::cos(angle);

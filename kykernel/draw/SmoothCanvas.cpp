@@ -1,7 +1,5 @@
 #include "kykernel/draw/SmoothCanvas.h"
 
-#include "kybase/KyBase.h"
-
 namespace draw {
 namespace {
 ARGB opaque(Ky::stuPixel colour) { return colour.value | 0xFF000000; }
@@ -37,7 +35,6 @@ void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour)
     using Record = SpaceData::stuTrueTypePropery;
     const Record& record = character.font;
     const auto isSet = [&](std::uint8_t flag) { return (record.ttFlags & flag) != 0; };
-    const KtGeVector2d along = character.bottomRight - character.origin;
     const float width = float(record.fontWidth), height = float(record.fontHeight);
 
     CFont font;
@@ -57,11 +54,13 @@ void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour)
     SelectObject(dc, before);
     const float down = height - float(metrics.otmAscent);
 
+    // From the font's cell to the character's, which may be slanted and mirrored as well.
+    const KtGePoint2d& corner = character.topLeft;
+    const KtGeVector2d right = character.bottomRight - character.origin, below = character.origin - corner;
+    const Gdiplus::Matrix place(float(right.x) / width, float(right.y) / width, float(below.x) / height,
+                                float(below.y) / height, float(corner.x), float(corner.y));
     const UINT state = graphics_.Save();
-    graphics_.TranslateTransform(float(character.topLeft.x), float(character.topLeft.y));
-    graphics_.RotateTransform(float(along.angle() * KyBase::k180DivPI));
-    graphics_.ScaleTransform(float(along.length()) / width,
-                             float(character.topLeft.distanceTo(character.origin)) / height);
+    graphics_.MultiplyTransform(&place);
     const wchar_t code = static_cast<wchar_t>(record.charCode);
     graphics_.DrawString(&code, 1, &face, {0, down, width, height}, &format, &brush);
     graphics_.Restore(state);

@@ -156,8 +156,9 @@ public:
                                                         view_.DlongToLlong(width), &arc}),
                    outline);
     }
-    // Of DejaVu Sans, with the em height given.
-    Unit& character(wchar_t code, KtGePoint2d origin, double height, double angle = 0) {
+    // Of DejaVu Sans, with the em height given. A width factor below 0 mirrors it.
+    Unit& character(wchar_t code, KtGePoint2d origin, double height, double angle = 0, double slant = 0,
+                    double widthFactor = 1) {
         CDC dc;
         dc.CreateCompatibleDC(nullptr);
         const std::unique_ptr<KyDoFont> font(KyDoFont::NewFont(L"DejaVu Sans", &dc, false, false, 0, 0, 0));
@@ -166,7 +167,8 @@ public:
         const double scale = height / KyDoFont::kEmHeight;
         const auto turn = KtGeMatrix2d::rotation(angle, origin);
         const auto at = [&](double x, double y) {
-            return KtGePoint2d(origin.x + x * scale, origin.y + y * scale).transformBy(turn);
+            KtGePoint2d p(origin.x + (x * widthFactor + y * slant) * scale, origin.y + y * scale);
+            return p.transformBy(turn);
         };
         const auto between = [](KtGePoint2d a, KtGePoint2d b, double share) { return a + (b - a) * share; };
 

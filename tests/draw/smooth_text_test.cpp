@@ -16,23 +16,27 @@ RECT inkOf(const Ky::stuPixel* pixels, int width, int height) {
     return box;
 }
 
-TEST(SmoothText, LettersAreAsLargeAsTheirContoursAndStandOnTheSameLine) {
+TEST(SmoothText, LettersLieOnTheirContours) {
     constexpr int kSize = 160;
-    for (const wchar_t letter : {L'H', L'g', L'l'}) {
+    const struct {
+        wchar_t letter;
+        double slant = 0, widthFactor = 1;
+    } cases[] = {{L'H'}, {L'g'}, {L'l'}, {L'O', 0.4}, {L'F', 0, -1}};
+    for (const auto& c : cases) {
         RECT ink[2];
         for (const bool isSmooth : {false, true}) {
             KyViewData view(nullptr, kSize, kSize);
             view.SetHightQualityDraw(isSmooth);
             scene::Scene scene(view);
             scene.property(0xFFFFFF);
-            scene.character(letter, {30, 50}, 100);
+            scene.character(c.letter, {c.widthFactor < 0 ? 130.0 : 30.0, 50}, 100, 0, c.slant, c.widthFactor);
             KyDIBSectionDC picture({0, 0, kSize, kSize}, nullptr, 0, 0, 0);
             GraphUnitDraw(scene.chains, view).GetParam(&picture, false);
             ink[isSmooth] = inkOf(picture.Data(), kSize, kSize);
         }
         EXPECT_GT(ink[0].bottom - ink[0].top, 50);
         for (const auto side : {&RECT::left, &RECT::top, &RECT::right, &RECT::bottom})
-            EXPECT_NEAR(ink[0].*side, ink[1].*side, 1) << char(letter);
+            EXPECT_NEAR(ink[0].*side, ink[1].*side, 1) << &c - cases;
     }
 }
 }  // namespace

@@ -123,9 +123,10 @@ TEST_F(Vector, WhatCannotBeDrawnLeavesTheRestAlone) {
     Pen dashed(kWhite, 0);
     const float lengths[] = {1, 4};
     dashed.SetDashPattern(lengths, 2);
+    const Matrix flat(0, 0, 0, 1, 0, 0);
     const std::function<void()> calls[] = {
         [&] { graphics->DrawLine(&dashed, 0, 0, 50, 30); },
-        [&] { graphics->ScaleTransform(0, 1), graphics->DrawImage(&image, 0, 0, 9, 9); },
+        [&] { graphics->MultiplyTransform(&flat), graphics->DrawImage(&image, 0, 0, 9, 9); },
         [&] { graphics->DrawImage(nullptr, 0, 0, 9, 9); },
     };
     const SolidBrush white(kWhite);
@@ -229,7 +230,8 @@ TEST_F(Vector, ClipsStayWhereTheTransformPutThemUntilRestored) {
     path.AddLines(corners, 4);
     const UINT before = graphics->Save();
     graphics->TranslateTransform(20, 5);
-    graphics->ScaleTransform(2, 1);
+    const Matrix twiceAsWide(2, 0, 0, 1, 0, 0);
+    graphics->MultiplyTransform(&twiceAsWide);
     graphics->SetClip(&path);
     graphics->ResetTransform();
     const SolidBrush white(kWhite);
