@@ -6,6 +6,7 @@
 #include "inc/KernelData.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyDisplayDC.h"
+#include "inc/KyDisplayRecord.h"
 #include "inc/ScopedValue.h"
 #include "kybase/KyBase.h"
 
@@ -69,6 +70,7 @@ void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const W
 // Draws the display in a picture of its own, whose background stays away from the target.
 void copyContent(void* display, const Box& seen, const Window& window, const Points& clip, const ViewMap& map,
                  Canvas& canvas) {
+    if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it shows itself
     KyDrawCDC& target = canvas.target();
     const CRect size(0, 0, platform::to_int(seen.right - seen.left), platform::to_int(seen.bottom - seen.top));
     if (size.right < 1 || size.bottom < 1) return;

@@ -6,6 +6,7 @@
 #include "inc/KyDisplay.h"
 #include "tests/Host.h"
 #include "tests/Picture.h"
+#include "tests/display/View.h"
 #include "tests/draw/Scene.h"
 
 namespace {
@@ -176,6 +177,21 @@ TEST_F(ViewPorts, ADisplayThatShowsItselfEndsThere) {
     EXPECT_EQ(at(20, 13), kGreen);
     EXPECT_EQ(at(14, 28), kGreen) << "the inner frame";
     record->display = nullptr;  // else the display would end itself
+}
+
+// Highlights aren't smoothed, but a display that shows itself in one stays so.
+TEST(ViewPortOnItself, LeavesTheQualityOfItsWindow) {
+    View view;
+    GraphUnitOpt& builder = view.entity();
+    const KtGePoint2d a = view.at(5, 25), b = view.at(35, 5);
+    builder.ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), view.display, 1);
+    Unit* const unit = builder.GetLastGraphUnitData();
+    KyDisplay::SetEntityDisplayDataVirtualFalg(unit, true);
+    KyDisplay::ViewData(view.display)->SetHightQualityDraw(true);
+    view.paint();
+    EXPECT_TRUE(KyDisplay::ViewData(view.display)->GetHightQualityDraw());
+    // Else the display would end itself.
+    static_cast<SpaceData::stuViewPortPropery*>(unit->property)->display = nullptr;
 }
 
 struct Kernel : host::Kernel {
