@@ -11,7 +11,8 @@ class KySystemEventManager;
 class KyTempMemoryBuffer;
 
 namespace Ky {
-// The first call with a host counts; the library then owns the host object until it is unloaded. The function draws the
+// The first call with a host counts; the library then owns the host object until it is unloaded: a host that is
+// unloaded itself must be loaded with RTLD_NOW, since its functions can't be looked up then. The function draws the
 // coordinate axes and may be null.
 void InitKernel(IKernel* host, void* = nullptr, void* = nullptr, void* = nullptr, void* = nullptr, void* = nullptr,
                 bool (*drawAxes)(CDC* dc, void* display, bool reverseAxes, bool drawOriginPoint) = nullptr);

@@ -5,7 +5,7 @@
 TEST(Library, LoadsStartsAndUnloadsAgain) {
     for (int round = 0; round < 3; ++round) {
         int deleted = 0;
-        void* const host = dlopen(HOST_MODULE, RTLD_LAZY);
+        void* const host = dlopen(HOST_MODULE, RTLD_NOW);
         ASSERT_TRUE(host) << dlerror();
         reinterpret_cast<void (*)(int*)>(dlsym(host, "run"))(&deleted);
         EXPECT_EQ(deleted, 0);
