@@ -1,18 +1,22 @@
-// Stroke fonts: glyphs interpreted and text measured per second, and how long a large font takes to open.
-#include <benchmark/benchmark.h>
+// Stroke fonts, and the outlines of TrueType characters beside FreeType.
+#include <ft2build.h>
 
 #include <filesystem>
 #include <fstream>
 
+#include "bench/common/Measure.h"
 #include "fonts/ShxWriter.h"
 #include "inc/KernelSettings.h"
 #include "inc/KyShxFilesManage.h"
 #include "kybase/KyPath.h"
+#include "platform/font.h"
+#include FT_FREETYPE_H
 
 namespace {
+using namespace bench;
 
 // Every letter of the library's own text font, read from the file and run.
-void InterpretGlyphs(benchmark::State& state) {
+void interpretGlyphs(State& state) {
     const CString path = Ky::GetDllPath() + L"/Shx/txt.shx";
     double width, height, realWidth;
     int glyphs = 0;
@@ -24,21 +28,18 @@ void InterpretGlyphs(benchmark::State& state) {
     }
     state.SetItemsProcessed(glyphs);
 }
-BENCHMARK(InterpretGlyphs);
 
-void MeasureText(benchmark::State& state) {
+void measureText(State& state) {
     KyShxFilesManage fonts;
     fonts.Init();
     const CStringA text = KyShxFilesManage::ProcUnicode(L"The quick brown fox, %%u45%%d%%u, 東京 ±3", 936);
-    double width = 0;
-    for (auto _ : state) width = fonts.ComputeShxTextWidth(static_cast<const char*>(text), 0, 0, 2.5, 1, true);
-    state.counters["width"] = width;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(fonts.ComputeShxTextWidth(static_cast<const char*>(text), 0, 0, 2.5, 1, true));
     state.SetItemsProcessed(state.iterations());
 }
-BENCHMARK(MeasureText);
 
-// A font with as many characters as Chinese ones have, as a big font with its table and as a unifont without one.
-void OpenFont(benchmark::State& state, std::string (*write)(const std::vector<shx::Shape>&)) {
+// With as many characters as Chinese fonts have.
+void openFont(State& state, std::string (*write)(const std::vector<shx::Shape>&)) {
     std::vector<shx::Shape> shapes{shx::font_information("large", 8, 2)};
     for (int lead = 0xB0; lead < 0xF8; ++lead)
         for (int trail = 0xA1; trail < 0xFF; ++trail)
@@ -52,7 +53,65 @@ void OpenFont(benchmark::State& state, std::string (*write)(const std::vector<sh
     }
     std::filesystem::remove(file);
 }
-BENCHMARK_CAPTURE(OpenFont, BigFont, shx::big_font);
-BENCHMARK_CAPTURE(OpenFont, Unifont, shx::unifont);
 
+// As the unit builder asks for outlines: a font a character, first the size, then the records. Returns the contours.
+class Here {
+public:
+    Here() { dc_.CreateCompatibleDC(nullptr); }
+    int outline(wchar_t character) {
+        CFont font;
+        font.CreateFont(-2048, 0, 0, 0, 400, 0, 0, 0, 0, 0, 0, 0, 0, L"DejaVu Sans");
+        CFont* const before = dc_.SelectObject(&font);
+        GLYPHMETRICS metrics;
+        const MAT2 identity{{0, 1}, {0, 0}, {0, 0}, {0, 1}};
+        records_.resize(dc_.GetGlyphOutline(character, GGO_NATIVE, &metrics, 0, nullptr, &identity));
+        dc_.GetGlyphOutline(character, GGO_NATIVE, &metrics, DWORD(records_.size()), records_.data(), &identity);
+        dc_.SelectObject(before);
+
+        int contours = 0;
+        for (std::size_t at = 0; at < records_.size(); ++contours)
+            at += reinterpret_cast<const TTPOLYGONHEADER&>(records_[at]).cb;
+        return contours;
+    }
+
+private:
+    CDC dc_;
+    std::vector<BYTE> records_;
+};
+class FreeType {
+public:
+    static constexpr const char* kName = "FreeType";
+    FreeType() {
+        FT_Init_FreeType(&library_);
+        FT_New_Face(library_, "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 0, &face_);
+    }
+    ~FreeType() { FT_Done_FreeType(library_); }
+    int outline(wchar_t character) {
+        FT_Load_Char(face_, FT_ULong(character), FT_LOAD_NO_SCALE);
+        const FT_Outline& outline = face_->glyph->outline;
+        points_.assign(outline.points, outline.points + outline.n_points);
+        return outline.n_contours;
+    }
+
+private:
+    FT_Library library_;
+    FT_Face face_;
+    std::vector<FT_Vector> points_;
+};
 }  // namespace
+
+void bench::benchmarks() {
+    measure("Characters of a stroke font read and interpreted", interpretGlyphs);
+    measure("Texts measured in a stroke font", measureText);
+    measure("A big font with 6,768 characters opened", [](State& state) { openFont(state, shx::big_font); });
+    measure("A Unicode stroke font with 6,768 characters opened", [](State& state) { openFont(state, shx::unifont); });
+    compare<Here, FreeType>("Outlines of 50 TrueType characters", []<class Font>(State& state) {
+        Font font;
+        int contours = 0;
+        for (auto _ : state) {
+            contours = 0;
+            for (wchar_t c = L'A'; c < L'A' + 50; ++c) contours += font.outline(c);
+        }
+        answer(state, contours);
+    });
+}

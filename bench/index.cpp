@@ -1,6 +1,4 @@
-// The spatial index beside Boost's R-tree, bulk-loaded and filled one by one, on a drawing of a million lines. Each
-// answer is counted, so that equal work is seen to be equal.
-#include <benchmark/benchmark.h>
+// The spatial index on a drawing of a million lines, beside Boost's R-tree filled one by one or loaded at once.
 #include <malloc.h>
 
 #include <boost/geometry.hpp>
@@ -9,12 +7,15 @@
 #include <boost/geometry/index/rtree.hpp>
 #include <random>
 
+#include "bench/common/Measure.h"
 #include "exgeo/ExGeoImp.h"
 #include "inc/KernelType.h"
 #include "inc/KyViewData.h"
 #include "inc/SpaceDataForGet.h"
 
 namespace {
+using namespace bench;
+
 // A drawing of 100,000 a side that fills the index square, with lines and windows of up to 100 a side.
 constexpr double kUnit = SpaceData::c_uiX2 / 100'000.0;
 constexpr int kLines = 1'000'000, kQueries = 10'000;
@@ -37,14 +38,11 @@ struct Scene {
         for (int i = 0; i < kQueries; ++i) windows.push_back(box(100, 100));
     }
 };
-const Scene& scene() {
-    static const Scene scene;
-    return scene;
-}
+const Scene& scene() { return kept<const Scene>(); }
 
-class Kernel {
+class Here {
 public:
-    Kernel() {
+    Here() {
         std::deque<std::int64_t> none;
         for (std::int64_t i = 0; i < kLines; ++i) {
             const Line& l = scene().lines[i];
@@ -89,7 +87,7 @@ using Value = std::pair<BoostBox, int>;
 using Tree = bg::index::rtree<Value, bg::index::quadratic<16>>;
 BoostBox boxOf(const Line& l) { return {{l.x1, l.y1}, {l.x2, l.y2}}; }
 
-class Rival {
+class RTree {
 public:
     void find(const Line& w) {
         found_.clear();
@@ -123,13 +121,15 @@ protected:
     Tree tree_;
     std::vector<Value> found_;
 };
-struct OneByOne : Rival {
+struct OneByOne : RTree {
+    static constexpr const char* kName = "Boost's R-tree";
     OneByOne() {
         for (int i = 0; i < kLines; ++i) tree_.insert({boxOf(scene().lines[i]), i});
     }
 };
-struct BulkLoaded : Rival {
-    BulkLoaded() {
+struct LoadedAtOnce : RTree {
+    static constexpr const char* kName = "Boost's, all at once";
+    LoadedAtOnce() {
         std::vector<Value> values;
         for (int i = 0; i < kLines; ++i) values.emplace_back(boxOf(scene().lines[i]), i);
         tree_ = Tree(values);
@@ -141,76 +141,70 @@ double memory() {
     return static_cast<double>(in.uordblks + in.hblkhd);
 }
 template <class Index>
-void Build(benchmark::State& state) {
-    { const Index first; }  // new memory is slow on a virtual machine
-    for (auto _ : state) {
-        const double before = memory();
-        auto index = std::make_unique<Index>();
-        state.PauseTiming();
-        state.counters["bytes a line"] = (memory() - before) / kLines;
-        index.reset();
-        state.counters["bytes left"] = memory() - before;
-        state.ResumeTiming();
-    }
-}
-template <class Index>
-Index& built() {
-    static Index index;
-    return index;
-}
-template <class Index>
-void Everything(benchmark::State& state) {
-    Index& index = built<Index>();
-    for (auto _ : state) index.find(kEverything);
-    state.counters["found"] = index.found();
-}
-template <class Index>
-void Windows(benchmark::State& state) {
-    Index& index = built<Index>();
-    int found = 0;
-    for (auto _ : state) {
-        found = 0;
-        for (const Line& w : scene().windows) {
-            index.find(w);
-            found += index.found();
-        }
-    }
-    state.counters["found"] = found;
-}
-template <class Index>
-void Picks(benchmark::State& state) {
-    Index& index = built<Index>();
-    std::int64_t sum = 0;
-    for (auto _ : state) {
-        sum = 0;
-        for (const Line& w : scene().windows) sum += index.pick(std::trunc(w.x1), std::trunc(w.y1));
-    }
-    state.counters["sum"] = static_cast<double>(sum);
-}
-// What each window shows is moved, and later removed.
-template <class Index>
-void Changes(benchmark::State& state) {
-    for (auto _ : state) {
-        state.PauseTiming();
-        auto index = std::make_unique<Index>();
-        state.ResumeTiming();
-        for (const Line& w : scene().windows) index->move(w);
-        for (const Line& w : scene().windows) index->remove(w);
-        state.PauseTiming();
-        index->find(kEverything);
-        state.counters["left"] = index->found();
-        index.reset();
-        state.ResumeTiming();
-    }
-}
+struct Built {
+    const double before = (scene(), memory());
+    Index index;
+    const double bytes = memory() - before;
+};
 
-#define COMPARE(what)                                         \
-    BENCHMARK(what<Kernel>)->Unit(benchmark::kMillisecond);   \
-    BENCHMARK(what<OneByOne>)->Unit(benchmark::kMillisecond); \
-    BENCHMARK(what<BulkLoaded>)->Unit(benchmark::kMillisecond)
-COMPARE(Build);
-COMPARE(Everything);
-COMPARE(Windows);
-COMPARE(Picks);
-COMPARE(Changes);
+template <class Work>
+void onMillionLines(const std::string& what, Work work) {
+    compare<Here, OneByOne, LoadedAtOnce>(what, work);
+}
 }  // namespace
+
+void bench::benchmarks() {
+    onMillionLines("A million lines put into the index", []<class Index>(State& state) {
+        { const Index first; }  // new memory is slow on a virtual machine
+        for (auto _ : state) {
+            auto index = std::make_unique<Index>();
+            state.PauseTiming();
+            index.reset();
+            state.ResumeTiming();
+        }
+    });
+    onMillionLines("Memory of a line in the index", []<class Index>(State& state) {
+        for (auto _ : state) continue;
+        state.counters[kBytes] = kept<Built<Index>>().bytes / kLines;
+    });
+    onMillionLines("All of a million lines found", []<class Index>(State& state) {
+        Index& index = kept<Built<Index>>().index;
+        for (auto _ : state) index.find(kEverything);
+        answer(state, index.found());
+    });
+    onMillionLines("Lines in 10,000 small windows found", []<class Index>(State& state) {
+        Index& index = kept<Built<Index>>().index;
+        int found = 0;
+        for (auto _ : state) {
+            found = 0;
+            for (const Line& w : scene().windows) {
+                index.find(w);
+                found += index.found();
+            }
+        }
+        answer(state, found);
+    });
+    onMillionLines("The top line at each of 10,000 points found", []<class Index>(State& state) {
+        Index& index = kept<Built<Index>>().index;
+        std::int64_t sum = 0;
+        for (auto _ : state) {
+            sum = 0;
+            for (const Line& w : scene().windows) sum += index.pick(std::trunc(w.x1), std::trunc(w.y1));
+        }
+        answer(state, static_cast<double>(sum));
+    });
+    onMillionLines("Lines in 10,000 small windows moved, then removed", []<class Index>(State& state) {
+        for (auto _ : state) {
+            state.PauseTiming();
+            auto index = std::make_unique<Index>();
+            state.ResumeTiming();
+            for (const Line& w : scene().windows) index->move(w);
+            for (const Line& w : scene().windows) index->remove(w);
+            state.PauseTiming();
+            index->find(kEverything);
+            answer(state, index->found());
+            index.reset();
+            state.ResumeTiming();
+        }
+    });
+}

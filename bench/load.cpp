@@ -1,121 +1,90 @@
-// A drawing of a million lines and a hundred thousand characters, from its building to a user who moves about in it.
-#include <benchmark/benchmark.h>
-
-#include <cmath>
-#include <random>
-
-#include "inc/GraphUnitOpt.h"
-#include "inc/KyDisplay.h"
-#include "inc/KyViewData.h"
+// A user at work in a drawing of a million lines and 100,000 characters: messages to the view's window, what a host
+// does then, and the paint that follows.
+#include "bench/common/Measure.h"
+#include "bench/common/View.h"
+#include "inc/KyCursorDrawManager.h"
 #include "inc/SpaceDataForGet.h"
-#include "tests/Host.h"
 
 namespace {
-constexpr int kWidth = 1920, kHeight = 1080, kLines = 1'000'000, kTexts = 10'000;
-const CString kText = L"Ky-kernel1";  // ten characters
+using namespace bench;
 
-struct Drawing {
-    Drawing() {
-        Ky::InitKernel(new host::Kernel);
-        document.GetView()->Create({0, 0, kWidth + 2, kHeight + 2}, &frame, 1);
-        display = document.DispalyTable()->CreateRecord(document.GetView());
-        document.DispalyTable()->SetCurDisplayData(display);
-        property.color = Ky::stuPixel(0xFF8000);
-        look.graphProperty = &property;
-        look.unitFlags = 0x20000;
-    }
-    static Drawing& one() {
-        static Drawing& drawing = *new Drawing;
-        return drawing;
-    }
-    int below(int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); }
-    KtGePoint2d anywhere() { return {double(below(kWidth)), double(below(kHeight))}; }
-
-    // Each figure is an entity.
-    template <class Figure>
-    void build(int n, Figure figure) {
-        GraphUnitOpt builder(display, true);
-        for (int i = 0; i < n; ++i) {
-            builder.ReInitOpt(++entity);
-            builder.SetDisplayParam(&look);
-            figure(builder);
-        }
-    }
-    void buildLines() {
-        build(kLines, [this](GraphUnitOpt& builder) {
-            const KtGePoint2d from = anywhere();
-            builder.Line(from, from + KtGeVector2d(below(60) - 30, below(60) - 30));
-        });
-    }
-    void buildStrokeTexts() {
-        build(kTexts, [this](GraphUnitOpt& builder) {
-            builder.ShxText(anywhere(), kText, GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase, 0, 0, 6, 0, 1, 0,
-                            false, false, false, nullptr);
-        });
-    }
-    void buildLetters() {
-        build(kTexts, [this](GraphUnitOpt& builder) {
-            builder.TrueTypeText(anywhere(), kText, GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase, L"DejaVu Sans",
-                                 false, 0, 0, 0, 6, 0, 1, false, false, false, nullptr);
-        });
+// The mouse moves the cursor, a click picks, the wheel zooms about the cursor, and a key changes the background.
+class Host : public IIntelliCmd, public View {
+public:
+    Host() {
+        buildLargeDrawing(*this);
+        document.MsgManager().RegistIntelliCmd(this);
     }
 
-    host::Frame frame;
-    host::Document document{"load"};
-    void* display;
-    Ky::stuLineGraphProperty property;
-    Ky::stuDisplayParam look;
-    std::mt19937 random{1};
-    std::int64_t entity = 0;
+protected:
+    LRESULT OnViewMouseMove(UINT, KtGePoint2d at) override {
+        KyDisplay::TraitsCursorDrawManager(display)->DrawCursor({int(at.x), int(at.y)}, nullptr);
+        return shown();
+    }
+    LRESULT OnViewLButtonDown(UINT, KtGePoint2d at) override {
+        const KtGePoint2d point = data().VpointToDpoint2d(at);
+        delete KyDisplay::GetDataFromPoint(point.x, point.y, display, 0);
+        return shown();
+    }
+    LRESULT OnViewMouseWheel(UINT, short delta, CPoint at) override {
+        constexpr double kStep = 1.25, kFinest = 0.05;  // document units a pixel
+        const double factor = delta > 0 ? 1 / kStep : kStep, scale = data().GetDVscale() * factor;
+        if (scale < kFinest || scale > 1) return 1;
+        const KtGePoint2d fixed = data().VpointToDpoint2d(KtGePoint2d(at.x, at.y));
+        const KtGePoint2d a = fixed + (data().VpointToDpoint2d({0, kHeight}) - fixed) * factor;
+        data().ZoomW(a.x, a.y, a.x + kWidth * scale, a.y + kHeight * scale);
+        KyDisplay::InvalidateAllBufer(display);
+        return shown();
+    }
+    LRESULT OnCmdEditMsg(MSG*) override {
+        KyDisplay::SetBkColor(display, 0xFFFFFF - KyDisplay::GetBkColor(display));
+        return shown();
+    }
+
+private:
+    LRESULT shown() {
+        paint();
+        return 1;
+    }
 };
 
-void build(benchmark::State& state, void (Drawing::*figures)(), int count) {
-    Drawing& drawing = Drawing::one();
-    for (auto _ : state) {
-        state.PauseTiming();
-        KyDisplay::ReSetSpaceData(drawing.display);
-        state.ResumeTiming();
-        (drawing.*figures)();
+class User {
+public:
+    void showAll() { host_.data().ZoomW(0, 0, kWidth, kHeight); }
+    void move() { send(WM_MOUSEMOVE); }
+    void click() { send(WM_LBUTTONDOWN); }
+    void turnWheel() { send(WM_MOUSEWHEEL, MakeParam(0, below(5) < 3 ? 120 : -120)); }
+    void pressKey() { host_.document.commandLine(WM_KEYDOWN, 'B'); }
+    void doAnything() {
+        const int what = below(100);
+        what < 60 ? move() : what < 80 ? click() : what < 95 ? turnWheel() : pressKey();
     }
-    state.SetItemsProcessed(state.iterations() * count);
-}
 
-// What the user does at one moment, and the paint that follows.
-void input(benchmark::State& state, void (*act)(Drawing&, KyViewData&)) {
-    Drawing& drawing = Drawing::one();
-    KyViewData& view = *KyDisplay::ViewData(drawing.display);
-    KyDisplay::ReSetSpaceData(drawing.display);
-    drawing.buildLines();
-    drawing.buildLetters();
-    const auto paint = [&] { KyDisplay::UpdateDisplay(&drawing.document, drawing.display); };
-    paint();
-    const auto before = platform::test::live(platform::Resource::pool);
-    for (auto _ : state) {
-        act(drawing, view);
-        paint();
+private:
+    int below(int n) { return int(random_() % unsigned(n)); }
+    void send(UINT message, WPARAM wParam = 0) {
+        SendMessageW(host_.document.GetView()->m_hWnd, message, wParam, MakeParam(below(kWidth), below(kHeight)));
     }
-    state.counters["bytes more"] = double(platform::test::live(platform::Resource::pool) - before);
-    view.ZoomW(0, 0, kWidth, kHeight);
-}
-void pick(Drawing& drawing, KyViewData&) {
-    const KtGePoint2d at = drawing.anywhere();
-    delete KyDisplay::GetDataFromPoint(at.x, at.y, drawing.display, 0);
-}
-void selectWindow(Drawing& drawing, KyViewData&) {
-    const KtGePoint2d a = drawing.anywhere(), b = a + KtGeVector2d(drawing.below(200), drawing.below(200));
-    delete KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, drawing.display, SpaceData::kCross, false);
-}
-void zoomIn(Drawing& drawing, KyViewData& view) {
-    const KtGePoint2d at = drawing.anywhere();
-    view.ZoomW(at.x, at.y, at.x + kWidth / 4.0, at.y + kHeight / 4.0);
-}
-void zoomAll(Drawing&, KyViewData& view) { view.ZoomW(0, 0, kWidth, kHeight); }
+    std::mt19937 random_{1};
+    Host& host_ = kept<Host>();
+};
 
-BENCHMARK_CAPTURE(build, lines, &Drawing::buildLines, kLines)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(build, strokeText, &Drawing::buildStrokeTexts, 10 * kTexts)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(build, letters, &Drawing::buildLetters, 10 * kTexts)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(input, pick, pick)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(input, window, selectWindow)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(input, zoomIn, zoomIn)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(input, zoomAll, zoomAll)->Unit(benchmark::kMillisecond);
+auto inputs(const std::string& what, int count, void (User::*act)()) {
+    return measure(what, [=](State& state) {
+        User user;
+        user.showAll();
+        user.pressKey();
+        const auto before = platform::test::live(platform::Resource::pool);
+        for (auto _ : state)
+            for (int i = 0; i < count; ++i) (user.*act)();
+        if (platform::test::live(platform::Resource::pool) != before) state.SkipWithError("memory has grown");
+    });
+}
 }  // namespace
+
+void bench::benchmarks() {
+    inputs("A mouse move over 1.1 million units", 1, &User::move);
+    inputs("A click that picks one of 1.1 million units", 1, &User::click);
+    inputs("A redraw of 1.1 million units", 1, &User::pressKey);
+    inputs("3,000 random inputs over 1.1 million units", 3000, &User::doAnything)->Iterations(1)->Repetitions(1);
+}

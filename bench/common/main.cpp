@@ -1,0 +1,106 @@
+// Runs a benchmark program: with --table it prints its rows of the table that bench/run makes, else it does as Google
+// Benchmark does.
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <iostream>
+#include <string_view>
+
+#include "bench/common/Measure.h"
+
+namespace {
+using Run = benchmark::BenchmarkReporter::Run;
+
+// The processor's time, since others may be at work on the machine.
+double seconds(const Run& run) { return run.cpu_accumulated_time / static_cast<double>(run.iterations); }
+
+// In the first unit that leaves less than a thousand.
+std::string amount(double value, std::initializer_list<const char*> units) {
+    auto unit = units.begin();
+    for (; value >= 999.5 && unit + 1 != units.end(); ++unit) value /= 1000;
+    char text[40];
+    std::snprintf(text, sizeof text, "%.3g%s", value, *unit);
+    return text;
+}
+
+struct Result {
+    explicit Result(const Run& run) : answer(counter(run, bench::kAnswer)) {
+        if (run.error_occurred)
+            text = run.error_message;
+        else if ((value = counter(run, bench::kBytes)))
+            text = amount(value, {" bytes", " kB", " MB"});
+        else if ((value = counter(run, "items_per_second")))
+            text = amount(value, {"/s", " thousand/s", " million/s", " billion/s"});
+        else
+            text = amount((value = seconds(run)) * 1e9, {" ns", " µs", " ms", " s"});
+    }
+    static double counter(const Run& run, const char* name) {
+        const auto found = run.counters.find(name);
+        return found == run.counters.end() ? 0 : found->second.value;
+    }
+    double answer, value = 0;
+    std::string text;
+};
+
+// Nothing where the two have done different work. Pictures differ a little.
+std::string ratio(const Result& here, const Result& other) {
+    if (std::abs(here.answer - other.answer) > 0.2 * std::abs(other.answer)) return "";
+    char text[40];
+    std::snprintf(text, sizeof text, "%.2f", here.value / other.value);
+    return text;
+}
+
+class Table : public benchmark::BenchmarkReporter {
+public:
+    bool ReportContext(const Context&) override { return true; }
+
+    // All repetitions of one benchmark: the fastest counts.
+    void ReportRuns(const std::vector<Run>& runs) override {
+        if (runs[0].run_type != Run::RT_Iteration) return;
+        const Run& run = *std::ranges::min_element(runs, {}, seconds);
+        const std::string& name = run.run_name.function_name;
+        const auto by = name.find(bench::kBy);
+        const Result result(run);
+        if (by == std::string::npos) {
+            rows_.push_back({name, result});
+        } else if (!rows_.empty() && rows_.back().what == name.substr(0, by)) {
+            if (!rows_.back().other.empty()) rows_.push_back({rows_.back().what, rows_.back().here});
+            rows_.back().other = name.substr(by + std::string_view(bench::kBy).size()) + ": " + result.text;
+            rows_.back().ratio = ratio(rows_.back().here, result);
+        }
+    }
+    void Finalize() override {
+        for (const Row& row : rows_)
+            std::cout << "| " << padded(row.what, 54) << " | " << padded(row.here.text, 14) << " | "
+                      << padded(row.other, 32) << " | " << padded(row.ratio, 5) << " |\n";
+    }
+
+private:
+    struct Row {
+        std::string what;
+        Result here;
+        std::string other = {}, ratio = {};
+    };
+    static std::string padded(const std::string& text, std::ptrdiff_t width) {
+        const auto isCharacter = [](char c) { return (c & 0xC0) != 0x80; };  // not a later byte of one
+        const auto missing = width - std::ranges::count_if(text, isCharacter);
+        return text + std::string(static_cast<std::size_t>(std::max<std::ptrdiff_t>(missing, 0)), ' ');
+    }
+
+    std::vector<Row> rows_;
+};
+}  // namespace
+
+int main(int argc, char** argv) {
+    benchmark::SetDefaultTimeUnit(benchmark::kMicrosecond);
+    bench::benchmarks();
+    benchmark::Initialize(&argc, argv);
+    if (argc == 2 && argv[1] == std::string_view("--table")) {
+        Table table;
+        benchmark::RunSpecifiedBenchmarks(&table);
+    } else if (benchmark::ReportUnrecognizedArguments(argc, argv)) {
+        return 1;
+    } else {
+        benchmark::RunSpecifiedBenchmarks();
+    }
+}
