@@ -53,7 +53,7 @@ struct GraphUnitRecords {
     static constexpr unsigned c_uiFlagPublicLink = 0x08;    // filed in public slots
     static constexpr unsigned c_uiFlagLineReversed = 0x10;  // the segment runs from (x1, y2) to (x2, y1)
     static constexpr unsigned c_uiFlagLineClipped = 0x20;   // an end lay outside the index square
-    static constexpr unsigned c_uiFlagVirtual = 0x40;       // highlighted
+    static constexpr unsigned c_uiFlagVirtual = 0x40;       // highlighted, by SetEntityDisplayDataVirtualFalg alone
     static constexpr unsigned c_uiFlagNoDisplay = 0x80;     // skipped by display queries
     static constexpr unsigned c_uiKindMask = 0xFF00;
     static constexpr unsigned c_uiDisplayOrderMask = 0x30000;

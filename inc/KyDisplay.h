@@ -19,6 +19,9 @@ class KyViewBase;
 class KyViewData;
 class SpaceDataForGet;
 class SpaceDataForGetPoint;
+namespace Ky {
+struct stuDisplayRecord;
+}
 
 class KyDisplay {
 public:
@@ -125,6 +128,6 @@ public:
     virtual ~KyDispalyTempReplaceViewData();
 
 private:
-    KyViewData* own_;
-    void* display_;
+    Ky::stuDisplayRecord* record_;
+    KyViewData* own_ = nullptr;
 };

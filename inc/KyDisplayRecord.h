@@ -1,6 +1,7 @@
 // What a display handle points at: everything that the kernel keeps for one view. Others know the handle alone and ask
 // KyDisplay.
 #pragma once
+#include <memory>
 
 class GraphUnitPropertyManage;
 class KyBmpDC;
@@ -16,6 +17,8 @@ class SpaceData;
 namespace Ky {
 // Never moved: its parts keep the handle. It owns them all but the view.
 struct stuDisplayRecord {
+    ~stuDisplayRecord();
+
     KyViewBase* m_pView = nullptr;
     SpaceData* m_pSpaceData = nullptr;
     KyViewData* m_pViewData = nullptr;
@@ -28,8 +31,15 @@ struct stuDisplayRecord {
     KyBmpDC* m_pCurrentBuffer = nullptr;
 
     bool isDrawing = false;  // its units are being drawn: a viewport among them must not show this display again
+    int users = 0;           // paints at work
 
     // The record of a handle, null once that display has ended.
     static stuDisplayRecord* of(void* display);
+    // The same for a paint: should the host's code release the display meanwhile, its parts last to the paint's end.
+    struct Leave {
+        void operator()(stuDisplayRecord* record) const;
+    };
+    using InUse = std::unique_ptr<stuDisplayRecord, Leave>;
+    static InUse use(void* display);
 };
 }  // namespace Ky

@@ -32,7 +32,7 @@ KyDIBSectionDC::KyDIBSectionDC(Ky::OffsetDisplayClipPos pos, int clipX1, int cli
     : KyDIBSectionDC(Strip{pos, clipX1, clipY1, clipX2, clipY2, offsetX, offsetY}, rect, pDC, background,
                      gradientColour, gradientMode) {
     KY_ASSERT(pos != Ky::kOffsetClipNone);
-    KY_ASSERT(std::abs(offsetX) < Width2() && std::abs(offsetY) < Height2());
+    KY_ASSERT(Width() == 0 || (std::abs(offsetX) < Width2() && std::abs(offsetY) < Height2()));
 }
 
 KyDIBSectionDC::KyDIBSectionDC(const Strip& strip, const CRect& rect, CDC* pDC, COLORREF background,

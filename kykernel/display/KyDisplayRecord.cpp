@@ -41,6 +41,27 @@ stuDisplayRecord* stuDisplayRecord::of(void* display) {
     return live().contains(display) ? static_cast<stuDisplayRecord*>(display) : nullptr;
 }
 
+stuDisplayRecord::InUse stuDisplayRecord::use(void* display) {
+    stuDisplayRecord* const record = of(display);
+    if (record) ++record->users;
+    return InUse(record);
+}
+void stuDisplayRecord::Leave::operator()(stuDisplayRecord* record) const {
+    if (--record->users == 0 && !of(record)) delete record;
+}
+
+stuDisplayRecord::~stuDisplayRecord() {
+    delete m_pSpaceData;
+    delete m_pViewData;
+    delete m_pBufferControl;
+    delete m_pTempObjectControl;
+    delete m_pTempObjectControlNoBuffer;
+    delete m_pPropertyManage;
+    delete m_pCursorDrawManager;
+    delete m_pDrawCoordObject;
+    delete m_pCurrentBuffer;
+}
+
 void* KyDisplay::InitDisplay(KyViewBase* view) {
     auto* const record = new stuDisplayRecord;
     live().insert(record);
@@ -77,16 +98,7 @@ void KyDisplay::Release(void* display) {
     stuDisplayRecord* const record = stuDisplayRecord::of(display);
     if (!record) return;
     live().erase(record);  // from here on the host's objects, which end below, find no display
-    delete record->m_pSpaceData;
-    delete record->m_pViewData;
-    delete record->m_pBufferControl;
-    delete record->m_pTempObjectControl;
-    delete record->m_pTempObjectControlNoBuffer;
-    delete record->m_pPropertyManage;
-    delete record->m_pCursorDrawManager;
-    delete record->m_pDrawCoordObject;
-    delete record->m_pCurrentBuffer;
-    delete record;
+    if (record->users == 0) delete record;
 }
 
 void KyDisplay::ForgetView(const KyViewBase* view) {
@@ -136,9 +148,10 @@ void KyDisplay::SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer) {
 }
 
 KyDispalyTempReplaceViewData::KyDispalyTempReplaceViewData(KyViewData* viewData, void* display)
-    : own_(KyDisplay::TraitsViewData(display)), display_(display) {
-    if (stuDisplayRecord* const record = stuDisplayRecord::of(display)) record->m_pViewData = viewData;
+    : record_(stuDisplayRecord::use(display).release()) {
+    KY_ASSERT(display);
+    if (record_) own_ = std::exchange(record_->m_pViewData, viewData);
 }
 KyDispalyTempReplaceViewData::~KyDispalyTempReplaceViewData() {
-    if (stuDisplayRecord* const record = stuDisplayRecord::of(display_)) record->m_pViewData = own_;
+    if (const stuDisplayRecord::InUse record(record_); record) record->m_pViewData = own_;
 }

@@ -2,7 +2,6 @@
 
 #include "inc/KyDisplay.h"
 #include "inc/KyDisplayDC.h"
-#include "inc/KyDisplayRecord.h"
 #include "inc/KyDrawCoordObject.h"
 #include "inc/KyViewData.h"
 

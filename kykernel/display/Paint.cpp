@@ -31,8 +31,8 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
                                  KyBmpDC* background, int noEvent, bool drawNoBufferObjects) {
     if (isEnding(document)) return;
     KY_ASSERT(display);
-    KyDisplayBufferControl* const layers = display ? TraitsDisplayBufferControl(display) : nullptr;
-    KyViewBase* const view = layers ? TraitsView(display) : nullptr;
+    const auto record = Ky::stuDisplayRecord::use(display);
+    KyViewBase* const view = record ? record->m_pView : nullptr;
     if (!view || !IsWindow(view->m_hWnd) || isEnding(view)) return;
     CRect area;
     view->GetClientRect(&area);
@@ -41,30 +41,31 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     if (!target) target = &window.emplace(view);
 
     const bool isCurrent = document && document->DisplayHandle() == display;
-    const bool regenerated = layers->IsObjectLayerInvalid();
+    const bool regenerated = record->m_pBufferControl->IsObjectLayerInvalid();
     std::unique_ptr<KyBmpDC> painted;
     if (plainCopy || !isCurrent || !Ky::GetDrawBackGrondCall() || !(redrawBackground || regenerated))
         background = nullptr;
     else if (!background)
         background = (painted = paintBackground(document, area, target)).get();
 
-    const KyDisplayDCBase* const picture = layers->GetBuffer(kTempObjectLayer, true, display, background);
-    if (!picture) return;
+    const KyDisplayDCBase* const picture =
+        record->m_pBufferControl->GetBuffer(kTempObjectLayer, true, display, background);
+    if (!picture || !Ky::stuDisplayRecord::of(display)) return;
     const CRect whole(0, 0, picture->GetWidth(), picture->GetHeight());
     KyBmpDC frame(whole, target);
     if (!frame.IsMade()) return;
     picture->CopyToDc(frame);
     if (!plainCopy) {
         // A new picture costs more than a copy, so the old one is kept while it fits.
-        KyBmpDC* const current = GetCurrentDisplayBuffer(display);
+        KyBmpDC* const current = record->m_pCurrentBuffer;
         if (current && current->IsMade() && current->GetWidth() == whole.right && current->GetHeight() == whole.bottom)
             picture->CopyToDc(current);
         else
             SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
-        if (drawNoBufferObjects) TraitsTempDispObjControlNoBuffer(display)->Draw(frame);
-        TraitsCursorDrawManager(display)->ReDrawCursor(frame);
+        if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(frame);
+        record->m_pCursorDrawManager->ReDrawCursor(frame);
     }
-    if (document) document->DrawOrvaltAnimation(display, frame);
+    if (document && Ky::stuDisplayRecord::of(display)) document->DrawOrvaltAnimation(display, frame);
     frame.CopyToDc(target);
     window.reset();
     if (!plainCopy && !noEvent)
@@ -72,11 +73,11 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
 }
 
 KyBmpDC* KyDisplay::GetAnimationBuffer(void* display) {
-    const KyBmpDC* const current = GetCurrentDisplayBuffer(display);
-    if (!current) return nullptr;
-    auto picture = std::make_unique<KyBmpDC>(*current);
-    TraitsTempDispObjControlNoBuffer(display)->Draw(picture.get());
-    TraitsCursorDrawManager(display)->ReDrawCursor(picture.get());
+    const auto record = Ky::stuDisplayRecord::use(display);
+    if (!record || !record->m_pCurrentBuffer) return nullptr;
+    auto picture = std::make_unique<KyBmpDC>(*record->m_pCurrentBuffer);
+    record->m_pTempObjectControlNoBuffer->Draw(picture.get());
+    record->m_pCursorDrawManager->ReDrawCursor(picture.get());
     return picture.release();
 }
 

@@ -141,6 +141,40 @@ TEST(Paint, LeavesTheWindowAloneWhenItCannotOrMustNot) {
     EXPECT_EQ(view.pixel(9, 9), kBackgroundPixel);
 }
 
+// Whatever the host draws, it may find a reason to end the display or its whole document.
+TEST(Paint, LastsWhileTheHostEndsItsDisplay) {
+    static std::function<void()> end;
+    struct Background : KyDrawBackGroundBase {
+        void DrawBackGround(KyDocBase*, KyBmpDC*, int& keep) override { keep = 1, end(); }
+    };
+    struct Buffered : KyTempDisplayObject {
+        bool IsEqual(const KyTempDisplayObject& other) const override { return this == &other; }
+        void Draw(KyBmpDC*) const override { end(); }
+    };
+    struct Unbuffered : KyTempDisplayObjectNoBuffer {
+        void Draw(CDC*) const override { end(); }
+    };
+    const std::function<void(View&)> places[] = {
+        [](View&) { Ky::SetDrawBackGrondCall(new Background); },
+        [](View& v) {
+            const auto draw = [](CDC*, int, int, int, int, int, int, int, DWORD, void*) { return end(), true; };
+            v.entity().OwnerDraw(v.at(5, 20), v.at(20, 5), nullptr, draw, nullptr, false, false);
+        },
+        [](View& v) { KyDisplay::TraitsTempDisplayObjectControl(v.display)->Append(new Buffered, false); },
+        [](View& v) { KyDisplay::TraitsTempDispObjControlNoBuffer(v.display)->Append(new Unbuffered, false); },
+    };
+    for (const bool isWhole : {false, true})
+        for (const auto& place : places) {
+            View view;
+            place(view);
+            end = [&] { isWhole ? view.document.reset() : view.document->DispalyTable()->RemoveRcord(view.display); };
+            view.paint();
+            EXPECT_EQ(KyDisplay::TraitsSearchSpace(view.display), nullptr);
+            delete Ky::GetDrawBackGrondCall();
+            Ky::SetDrawBackGrondCall(nullptr);
+        }
+}
+
 TEST(Paint, AWindowIsClosedWhileACommandWaits) {
     struct Cycle : KyTmpMessageCycle {
         using KyTmpMessageCycle::KyTmpMessageCycle;
