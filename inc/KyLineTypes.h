@@ -31,8 +31,9 @@ bool CalcDashedLine2(double x1, double y1, double x2, double y2, const KtArray<d
                      std::vector<Ky::stuLineSeg>* pendingGaps);
 
 // The same with texts and shapes, whose strokes go into a chain that belongs to the caller; textTail and textHead are
-// its last and first stroke, both null at first. An item is drawn where its element begins, once, and only when the
-// next element still fits into the segment. The matrix, which may be null, applies to the items alone.
+// its last and first stroke, both null at first. An item is drawn once, where its element begins on the segment that it
+// ends on, and only when the next element still fits in there. The matrix, which may be null, applies to the items
+// alone.
 bool CalcComplexDashedLine(double x1, double y1, double x2, double y2,
                            const std::vector<Ky::stuComplexLineTypeUnit>& pattern, const GraphUnitOpt* builder,
                            std::vector<Ky::stuLineSeg>& pieces, SpaceData::stuShxTextProperyUnit*& textTail,

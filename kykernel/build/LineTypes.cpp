@@ -27,6 +27,14 @@ public:
     const Chord& at(double distance) const {
         return *std::prev(std::ranges::upper_bound(chords_, distance, {}, &Chord::begin));
     }
+    // Does it leave its direction on the way?
+    bool hasCorner(double from, double to) const {
+        constexpr double kCorner = KyBase::kPI / 3;
+        const Chord &first = at(from), &last = at(to);
+        return std::any_of(&first, &last + 1, [&](const Chord& chord) {
+            return std::fabs(std::remainder(chord.angle - first.angle, KyBase::k2PI)) >= kCorner;
+        });
+    }
 
 private:
     std::vector<Chord> chords_;
@@ -133,18 +141,15 @@ private:
     // The chords of a curve are shorter than the texts on it, so an item needs a stretch without a corner instead of a
     // chord of its own.
     void addItems(const ChordLine& line) {
-        constexpr double kCorner = KyBase::kPI / 3;
         if (!isGettingOn()) return;
         const LineTypeWalk whole({0, 0}, {line.length(), 0});
         whole.elements(count(), lengthOf(), 0, 0, LineTypeWalk::kMost * line.count(), [&](const Element& e) {
             if (!hasItem(e.index)) return;
             const double next = e.index + 1 < count() ? lengthOf()(e.index + 1) : 0;
             const double end = std::max(e.end, e.begin + next);
-            if (!(end < line.length())) return;
+            if (!(end < line.length()) || line.hasCorner(e.begin, end)) return;
             const ChordLine::Chord& chord = line.at(e.begin);
-            const double bend = std::remainder(line.at(end).angle - chord.angle, KyBase::k2PI);
-            if (std::fabs(bend) < kCorner)
-                addItem(e.index, chord.walk.at(e.begin - chord.begin), line.at((e.begin + end) / 2).angle);
+            addItem(e.index, chord.walk.at(e.begin - chord.begin), line.at((e.begin + end) / 2).angle);
         });
     }
 

@@ -147,7 +147,7 @@ bool layOn(Segment segment, Lengths pattern, int& elementIndex, double& elementU
         if (!items || !items->has(e.index)) return;
         const bool isLastOfPattern = e.index + 1 == static_cast<int>(pattern.size());
         const double next = isLastOfPattern ? 0 : std::fabs(pattern[e.index + 1]);
-        if (e.begin + next < length) items->draw(e.index, segment, e.begin);
+        if (e.begin + next < length) items->draw(e.index, segment, begin);
     });
     if (end < length) {
         segment.draw(end, length);

@@ -137,12 +137,15 @@ TEST(LineTypes, TextsStayOnTheLine) {
     d.look.complexLineType[1].scale = 1000;
     d.look.complexLineType[2].length = -4000;
     const struct {
-        KtGePoint2d end;
+        Points points;
         bool restarts;
         int texts;
-    } cases[] = {{{28000, 5}, false, 2}, {{18000, 10000}, false, 1}, {{18000, 10000}, true, 2}};
+    } cases[] = {{{{0, 5}, {18000, 5}, {28000, 5}}, false, 2},
+                 {{{0, 5}, {18000, 5}, {18000, 10000}}, false, 1},
+                 {{{0, 5}, {18000, 5}, {18000, 10000}}, true, 2},
+                 {{{0, 5}, {8000, 5}, {8000, 1005}, {28000, 1005}}, false, 1}};  // a step that it would hide
     for (const auto& c : cases) {
-        d.builder.Lines({{0, 5}, {18000, 5}, c.end}, c.restarts, false);
+        d.builder.Lines(c.points, c.restarts, false);
         int texts = 0;
         for (const auto* stroke = d.record<Record>().strokes; stroke; stroke = stroke->next) ++texts;
         EXPECT_EQ(texts, c.texts) << &c - cases;
