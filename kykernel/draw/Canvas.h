@@ -16,6 +16,7 @@ struct SolidArea {
     bool isSliver;    // so narrow that only its outline is sure to show
     bool isOutlined;  // in a colour that stands out
     bool isHole;      // of nothing
+    bool isCut;       // to the target
 };
 
 struct FontCharacter {

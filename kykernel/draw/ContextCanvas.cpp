@@ -93,10 +93,12 @@ void ContextCanvas::area(const SolidArea& area) {
     for (const Outline& outline : area.holes) {
         const auto hole = regionOf(outline);
         if (!hole) continue;
-        // A hole that would take everything is no hole.
         auto rest = std::make_unique<CRgn>();
         rest->CreateRectRgn(0, 0, 1, 1);
-        if (rest->CombineRgn(region.get(), hole.get(), RGN_DIFF) > kEmpty) region = std::move(rest);
+        const int left = rest->CombineRgn(region.get(), hole.get(), RGN_DIFF);
+        if (left == kEmpty && area.isCut) return;  // the whole target lies in the hole
+        // Otherwise a hole that would take everything is no hole.
+        if (left > kEmpty) region = std::move(rest);
     }
     const bool isBackground = area.background && !pattern_;
     AreaBrush brush(*this, isBackground ? *area.background : brushColour(area.colour));

@@ -7,7 +7,7 @@ namespace draw {
 struct Frame {  // the target's pixels
     int width, height;
     double mustClip;  // a loop with a longer side is cut, in pixels
-    int border = 0;   // cuts lie so far outside: smoothed edges show half a pixel
+    int border = 0;   // cuts lie so far outside
 
     bool holds(const RECT& box) const {
         return box.left >= 0 && box.top >= 0 && box.right <= width && box.bottom <= height;

@@ -13,8 +13,10 @@ using namespace draw;
 namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;
 
-Frame frameOf(int width, int height, int border = 0) {
-    return {width, height, std::max(width, height) * GraphUnitDraw::kMustClipParam, border};
+constexpr int kBorder = 1;  // an outline or a smoothed edge along a cut doesn't show
+
+Frame frameOf(int width, int height) {
+    return {width, height, std::max(width, height) * GraphUnitDraw::kMustClipParam, kBorder};
 }
 Pass passOf(const KyViewData& view, bool showWidths) {
     return {static_cast<unsigned>(view.VlongToLlong(1)), view.GetBkColor() == kWhite, showWidths, view.ShowWidthScale(),
@@ -81,10 +83,9 @@ bool GraphUnitDraw::raster(KyDIBSectionDC* target, const LayerRules& rules, Rast
 
 bool GraphUnitDraw::smooth(KyHighQualityDrawCDC* target, bool showWidths) {
     if (!target->GetGraphics()) return true;
-    constexpr int kEdge = 1;  // a smoothed edge shows half a pixel to each side
     const SmoothMap map{KyHighQualityDrawViewData(view_)};
     SmoothCanvas canvas(*target);
-    UnitPainter painter(kObjectLayer, map, frameOf(target->GetWidth(), target->GetHeight(), kEdge), canvas);
+    UnitPainter painter(kObjectLayer, map, frameOf(target->GetWidth(), target->GetHeight()), canvas);
     drawUnits(units_, kObjectLayer, passOf(view_, showWidths), painter);
     return true;
 }
@@ -96,7 +97,8 @@ bool GraphUnitDraw::CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned
     constexpr int kPrint = 1;  // whose pens follow the line weight by themselves
     const AdapterMap<const KyCDCViewData&> map(*viewData);
     DcCanvas canvas(*target);
-    UnitPainter painter(kDeviceContext, map, {target->GetWidth(), target->GetHeight(), mustClipExtent}, canvas);
+    UnitPainter painter(kDeviceContext, map, {target->GetWidth(), target->GetHeight(), mustClipExtent, kBorder},
+                        canvas);
     const Pass pass{onePixel, whiteToBlack && viewData->GetBkColor() == kWhite,
                     view_.IsShowWidth() && target->GetDrawType() != kPrint, view_.ShowWidthScale(), false};
     drawUnits(units_, kDeviceContext, pass, painter);

@@ -69,7 +69,7 @@ void UnitPainter::solidFill(const Job& job) {
             if (Outline inner = deviceLoop(map_, frame_, *outer); inner.size() >= 3) holes.push_back(std::move(inner));
         }
         canvas_.area({outline, holes, job.colour, background, record.alpha, std::min(width, height) <= kSliver,
-                      record.outline != 0, isHole});
+                      record.outline != 0, isHole, std::max(width, height) > frame_.mustClip});
     }
 }
 }  // namespace draw

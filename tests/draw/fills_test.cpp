@@ -97,6 +97,8 @@ TEST_F(Fills, HolesAreOpen) {
         {{{{1.5, 1.5}, {2.5, 2.5}}, inner}, {0, 1}, 9, 9, 9},
         // A hole that covers everything.
         {{outer, outer}, {0, 1}, 0, 64, 64},
+        // The view lies inside the hole, and both reach far beyond it.
+        {{square(-60, 70), square(-50, 60)}, {0, 1}, 0, 0, 0},
     };
     for (const auto& c : cases) {
         scene.solid(c.loops, c.values);
@@ -144,6 +146,16 @@ TEST_F(Fills, OutlinesStandOut) {
     Sheet sheet(view);
     GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
     EXPECT_EQ(pixel(sheet.surface(), 10, 7), 0xFF8000u) << "a sliver shows by its outline, whatever its alpha";
+
+    view.SetBkColor(0);
+    scene.chains[1] = nullptr;
+    scene.solid({{{-60, -60}, {70, -60}, {70, 70}, {-60, 70}}}, {}, {.alpha = 0, .outline = true});
+    for (const bool isSmooth : {false, true}) {
+        view.SetHightQualityDraw(isSmooth);
+        Sheet inside(view);
+        GraphUnitDraw(scene.chains, view).GetParam(&inside, false);
+        EXPECT_EQ(picture::painted(inside.surface()), 0) << "the view's border is no outline";
+    }
 }
 
 TEST_F(Fills, CharactersBySize) {
