@@ -24,27 +24,26 @@ std::string amount(double value, std::initializer_list<const char*> units) {
 }
 
 struct Result {
-    explicit Result(const Run& run) : answer(counter(run, bench::kAnswer)) {
-        if (run.error_occurred)
-            text = run.error_message;
-        else if ((value = counter(run, bench::kBytes)))
-            text = amount(value, {" bytes", " kB", " MB"});
-        else if ((value = counter(run, "items_per_second")))
-            text = amount(value, {"/s", " thousand/s", " million/s", " billion/s"});
-        else
-            text = amount((value = seconds(run)) * 1e9, {" ns", " µs", " ms", " s"});
-    }
-    static double counter(const Run& run, const char* name) {
+    std::string text;
+    double value = 0, answer = 0;
+};
+Result resultOf(const Run& run) {
+    const auto counter = [&](const char* name) {
         const auto found = run.counters.find(name);
         return found == run.counters.end() ? 0 : found->second.value;
-    }
-    double answer, value = 0;
-    std::string text;
-};
+    };
+    const double answer = counter(bench::kAnswer), time = seconds(run);
+    if (run.error_occurred) return {run.error_message};
+    if (const double bytes = counter(bench::kBytes)) return {amount(bytes, {" bytes", " kB", " MB"}), bytes, answer};
+    if (const double rate = counter("items_per_second"))
+        return {amount(rate, {"/s", " thousand/s", " million/s", " billion/s"}), rate, answer};
+    return {amount(time * 1e9, {" ns", " µs", " ms", " s"}), time, answer};
+}
 
-// Nothing where the two have done different work. Pictures differ a little.
+// Nothing where one has failed, or the two have done different work. Pictures differ a little.
 std::string ratio(const Result& here, const Result& other) {
-    if (std::abs(here.answer - other.answer) > 0.2 * std::abs(other.answer)) return "";
+    const bool isSameWork = std::abs(here.answer - other.answer) <= 0.2 * std::abs(other.answer);
+    if (here.value == 0 || other.value == 0 || !isSameWork) return "";
     char text[40];
     std::snprintf(text, sizeof text, "%.2f", here.value / other.value);
     return text;
@@ -60,7 +59,7 @@ public:
         const Run& run = *std::ranges::min_element(runs, {}, seconds);
         const std::string& name = run.run_name.function_name;
         const auto by = name.find(bench::kBy);
-        const Result result(run);
+        const Result result = resultOf(run);
         if (by == std::string::npos) {
             rows_.push_back({name, result});
         } else if (!rows_.empty() && rows_.back().what == name.substr(0, by)) {
