@@ -60,6 +60,7 @@ void drawItem(COleClientItem& item, CDC& dc, const RECT& bounds) {
     try {
         item.Draw(&dc, &bounds, -1);
     } catch (CException* exception) {
+        KY_ASSERT_TEXT(false, "an embedded document could not draw itself");
         Ky::BugObj().OutInfoBegin(L"File:%s,Line:%d", KyDebug::ProcFilePath(__FILE__), __LINE__);
         Ky::BugObj().OutInfoEndNoFormat(L"pOlePropery->pOleItem->Draw(pDC,rcBound) FALID");
         exception->Delete();

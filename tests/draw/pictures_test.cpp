@@ -149,6 +149,7 @@ TEST_F(Pictures, ADocumentThatFailsIsLoggedAndTheDrawingGoesOn) {
         EXPECT_EQ(at(10, 19), 0xFF8000u);
         const auto log = platform::test::entries(platform::LogKind::debugEntry);
         ASSERT_EQ(log.size(), 1u);
+        EXPECT_EQ(platform::test::entries(platform::LogKind::assertion).size(), 1u);
         EXPECT_THAT(log[0], HasSubstr(L"File:UnitPictures.cpp,Line:"));
         EXPECT_THAT(log[0], HasSubstr(L"pOlePropery->pOleItem->Draw(pDC,rcBound) FALID"));
     }
