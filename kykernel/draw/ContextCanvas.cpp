@@ -25,6 +25,14 @@ void addPolygons(KyDrawCDC& target, const Contours& contours) {
     }
 }
 
+void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width) {
+    CPen pen(PS_SOLID, width, colour);
+    CPen* const before = target.SelectPen(&pen);
+    target.MoveToDC(down[0].x, down[0].y);
+    for (const POINT& p : down.subspan(1)) target.LineToDC(p.x, p.y);
+    target.SelectPen(before);
+}
+
 // What areas of the colour are filled with, for the length of a scope.
 class ContextCanvas::AreaBrush {
 public:
@@ -96,7 +104,7 @@ void ContextCanvas::area(const SolidArea& area) {
         auto rest = std::make_unique<CRgn>();
         rest->CreateRectRgn(0, 0, 1, 1);
         const int left = rest->CombineRgn(region.get(), hole.get(), RGN_DIFF);
-        if (left == kEmpty && area.isCut) return;  // the whole target lies in the hole
+        if (left == kEmpty && area.isCut) return;  // zoomed into the hole
         // Otherwise a hole that would take everything is no hole.
         if (left > kEmpty) region = std::move(rest);
     }

@@ -8,6 +8,8 @@ std::unique_ptr<CRgn> regionOf(const Outline& outline);  // null when there is n
 Gdiplus::GraphicsPath pathOf(const Outline& outline);
 // Without curves, into the open path of the target.
 void addPolygons(KyDrawCDC& target, const Contours& contours);
+// Joins the points by a pen of the target.
+void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width);
 
 class ContextCanvas : public Canvas {
 public:

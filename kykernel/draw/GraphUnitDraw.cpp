@@ -12,7 +12,6 @@ using namespace draw;
 
 namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;
-
 constexpr int kBorder = 1;  // an outline or a smoothed edge along a cut doesn't show
 
 Frame frameOf(int width, int height) {

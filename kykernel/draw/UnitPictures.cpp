@@ -5,8 +5,8 @@
 #include "inc/ScopedValue.h"
 #include "kybase/KyBase.h"
 #include "kybase/KyLog.h"
+#include "kykernel/draw/ContextCanvas.h"
 #include "kykernel/draw/UnitPainter.h"
-#include "kykernel/draw/ViewPortDraw.h"
 #include "platform/embed.h"
 #include "platform/vector.h"
 

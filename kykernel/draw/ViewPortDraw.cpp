@@ -9,6 +9,7 @@
 #include "inc/KyDisplayRecord.h"
 #include "inc/ScopedValue.h"
 #include "kybase/KyBase.h"
+#include "kykernel/draw/ContextCanvas.h"
 
 namespace draw {
 namespace {
@@ -90,14 +91,6 @@ void copyContent(void* display, const Box& seen, const Window& window, const Poi
                    size.bottom, picture.GetSafeHdc(), 0, 0, size.right, size.bottom, background == 0 ? 0 : kWhite);
 }
 }  // namespace
-
-void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width) {
-    CPen pen(PS_SOLID, width, colour);
-    CPen* const before = target.SelectPen(&pen);
-    target.MoveToDC(down[0].x, down[0].y);
-    for (const POINT& p : down.subspan(1)) target.LineToDC(p.x, p.y);
-    target.SelectPen(before);
-}
 
 void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& map, const Frame& frame, Canvas& canvas,
                   const LayerRules& rules, Ky::stuPixel colour, bool hasFrame) {

@@ -8,7 +8,4 @@ namespace draw {
 // the target's smoothing afterwards.
 void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& map, const Frame& frame, Canvas& canvas,
                   const LayerRules& rules, Ky::stuPixel colour, bool hasFrame);
-
-// Joins the points by a pen of the target.
-void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width);
 }  // namespace draw
