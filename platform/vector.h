@@ -191,6 +191,7 @@ public:
     // Each is prepended: the last call acts first. Positive angles turn x toward y, clockwise on the screen.
     void TranslateTransform(float dx, float dy);
     void RotateTransform(float degrees);
+    void ScaleTransform(float sx, float sy);
     void MultiplyTransform(const Matrix* matrix);
     void ResetTransform();
     void SetClip(const GraphicsPath* path);  // fixed in device pixels under the transform of that moment

@@ -245,6 +245,7 @@ void Graphics::Restore(UINT state) {
 }
 
 void Graphics::TranslateTransform(float dx, float dy) { cairo_matrix_translate(&state_->now.transform, dx, dy); }
+void Graphics::ScaleTransform(float sx, float sy) { cairo_matrix_scale(&state_->now.transform, sx, sy); }
 void Graphics::MultiplyTransform(const Matrix* m) {
     const cairo_matrix_t first{m->m11_, m->m12_, m->m21_, m->m22_, m->dx_, m->dy_};
     cairo_matrix_multiply(&state_->now.transform, &first, &state_->now.transform);

@@ -230,8 +230,7 @@ TEST_F(Vector, ClipsStayWhereTheTransformPutThemUntilRestored) {
     path.AddLines(corners, 4);
     const UINT before = graphics->Save();
     graphics->TranslateTransform(20, 5);
-    const Matrix twiceAsWide(2, 0, 0, 1, 0, 0);
-    graphics->MultiplyTransform(&twiceAsWide);
+    graphics->ScaleTransform(2, 1);
     graphics->SetClip(&path);
     graphics->ResetTransform();
     const SolidBrush white(kWhite);
