@@ -91,7 +91,11 @@ public:
             KyT::CalcDashedLine2(chord.from.x, chord.from.y, chord.to.x, chord.to.y, lengths_, laid, element, used,
                                  false);
             for (const auto& piece : laid) pieces_.add({piece.startX, piece.startY}, {piece.endX, piece.endY});
-            if (lineType_) line.add(chord.from, chord.to);
+            if (!lineType_) return;
+            if (used > 0) return line.add(chord.from, chord.to);
+            // The last piece is what the line type left solid. It begins again with the next chord.
+            line.add(chord.from, {laid.back().startX, laid.back().startY});
+            addItems(std::exchange(line, {}));
         });
         if (lineType_) addItems(line);
         return *this;

@@ -143,7 +143,9 @@ TEST(LineTypes, TextsStayOnTheLine) {
     } cases[] = {{{{0, 5}, {18000, 5}, {28000, 5}}, false, 2},
                  {{{0, 5}, {18000, 5}, {18000, 10000}}, false, 1},
                  {{{0, 5}, {18000, 5}, {18000, 10000}}, true, 2},
-                 {{{0, 5}, {8000, 5}, {8000, 1005}, {28000, 1005}}, false, 1}};  // a step that it would hide
+                 {{{0, 5}, {8000, 5}, {8000, 1005}, {28000, 1005}}, false, 1},  // a step that it would hide
+                 // Where the pattern gives way to a solid line there are none; then both begin again.
+                 {{{0, 5}, {20005000, 5}, {20005000, 30005}}, false, 1000 + 2}};
     for (const auto& c : cases) {
         d.builder.Lines(c.points, c.restarts, false);
         int texts = 0;
