@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "demo/Flange.h"
+#include "inc/KyGeometryTools.h"
 
 // A ray for each pixel goes forward by the distance that is surely free, until it meets the part.
 namespace demo::flange {
@@ -22,15 +23,13 @@ struct Vector {
 // Below 0 inside.
 double toPolygon(const Points& polygon, double x, double y) {
     double nearest = 1e9;
-    bool inside = false;
     for (std::size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
         const KtGeVector2d edge = polygon[j] - polygon[i], to(x - polygon[i].x, y - polygon[i].y);
         const double share = (to.x * edge.x + to.y * edge.y) / (edge.x * edge.x + edge.y * edge.y);
         const KtGeVector2d away = to - edge * std::clamp(share, 0.0, 1.0);
         nearest = std::min(nearest, away.x * away.x + away.y * away.y);
-        if ((polygon[i].y > y) != (polygon[j].y > y) && to.x < to.y / edge.y * edge.x) inside = !inside;
     }
-    return inside ? -std::sqrt(nearest) : std::sqrt(nearest);
+    return KyT::PointInPolyline(polygon, x, y) ? -std::sqrt(nearest) : std::sqrt(nearest);
 }
 
 // The flange stands on its face; z runs along its axis.
