@@ -10,17 +10,6 @@ using namespace bench;
 
 struct Here : View {
     Here() { build(millionLines(), line); }
-    void redraw() {
-        KyDisplay::InvalidateAllBufer(display);
-        paint();
-    }
-    void pan(int by) {
-        unsigned status = 0;
-        data().OffsetLogicBase(by, by, status, false);
-        KyDisplay::InvalidateMoveView(by, -by, display);
-        paint();
-    }
-    platform::Surface picture() { return platform::test::picture(document.GetView()->m_hWnd); }
 };
 struct Memcpy {
     static constexpr const char* kName = "memcpy of the picture";

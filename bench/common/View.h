@@ -19,14 +19,25 @@ struct View {
     }
     KyViewData& data() { return *KyDisplay::ViewData(display); }
     void paint() { KyDisplay::UpdateDisplay(&document, display); }
+    void redraw() {
+        KyDisplay::InvalidateAllBufer(display);
+        paint();
+    }
+    void pan(int by) {
+        unsigned status = 0;
+        data().OffsetLogicBase(by, by, status, false);
+        KyDisplay::InvalidateMoveView(by, -by, display);
+        paint();
+    }
+    platform::Surface picture() { return platform::test::picture(document.GetView()->m_hWnd); }
     void clear() { KyDisplay::ReSetSpaceData(display); }
 
     // An entity at each place.
-    template <class Figure>
-    void build(const std::vector<Line>& places, Figure figure) {
+    template <class Place = Line, class Figure>
+    void build(const std::vector<Place>& places, Figure figure) {
         GraphUnitOpt builder(display, true);
         std::int64_t entity = 0;
-        for (const Line& place : places) {
+        for (const Place& place : places) {
             builder.ReInitOpt(++entity);
             builder.SetDisplayParam(&look);
             figure(builder, place);
