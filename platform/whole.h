@@ -28,6 +28,12 @@ inline int ceiled(double v) {
     return whole < v && whole < std::numeric_limits<int>::max() ? whole + 1 : whole;
 }
 
+// A calculated coordinate, as where a line is cut: rounding leaves it a little beside the whole number that it stands for.
+inline double settled(double v) {
+    const double whole = std::round(v);
+    return std::abs(v - whole) < 1e-6 ? whole : v;
+}
+
 // The largest whole number whose square is at most v; v >= 0.
 inline std::int64_t squareRoot(Wide v) {
     std::int64_t root = static_cast<std::int64_t>(std::sqrt(static_cast<long double>(v)));

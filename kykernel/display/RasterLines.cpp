@@ -5,6 +5,7 @@
 
 #include "inc/KyDisplayDC.h"
 #include "kykernel/display/Stroke.h"
+#include "platform/whole.h"
 
 using Ky::stuPixel;
 
@@ -38,10 +39,10 @@ bool reaches(int from, int to, int a, int b) {  // do the two ranges meet?
 bool KyDIBSectionDC::LineClipEx(int& x1, int& y1, int& x2, int& y2) const {
     double cx1 = x1, cy1 = y1, cx2 = x2, cy2 = y2;
     if (!clipLine(cx1, cy1, cx2, cy2, Width2(), Height2())) return false;
-    x1 = static_cast<int>(cx1);
-    y1 = static_cast<int>(cy1);
-    x2 = static_cast<int>(cx2);
-    y2 = static_cast<int>(cy2);
+    x1 = static_cast<int>(platform::settled(cx1));
+    y1 = static_cast<int>(platform::settled(cy1));
+    x2 = static_cast<int>(platform::settled(cx2));
+    y2 = static_cast<int>(platform::settled(cy2));
     return true;
 }
 
@@ -138,8 +139,8 @@ bool KyDIBSectionDC::intersect(int x1, int y1, int x2, int y2, int x3, int y3, i
         return false;
     }
     // Rounding may put the crossing of a line through an end one pixel beyond it.
-    x = std::clamp(platform::to_int(atX), std::min(x1, x2), std::max(x1, x2));
-    y = std::clamp(platform::to_int(atY), std::min(y1, y2), std::max(y1, y2));
+    x = std::clamp(platform::to_int(platform::settled(atX)), std::min(x1, x2), std::max(x1, x2));
+    y = std::clamp(platform::to_int(platform::settled(atY)), std::min(y1, y2), std::max(y1, y2));
     return true;
 }
 

@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "exgeo/ExGeoImp.h"
+#include "platform/whole.h"
 
 namespace draw {
 void cutToFrame(Outline& outline, const Frame& frame) {
     const bool isPolygon = outline.size() >= 3;
     if (!isPolygon || !KyT::RegionClip(outline, -frame.border, -frame.border, frame.width, frame.height))
         outline.clear();
+    for (KtGePoint2d& p : outline) p = {platform::settled(p.x), platform::settled(p.y)};
 }
+
 Outline deviceOutline(const ViewMap& map, const RealCoords& outline) {
     Outline out;
     out.reserve(outline.count);

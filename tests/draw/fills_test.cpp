@@ -1,6 +1,8 @@
 // Areas: wide segments, loops with holes, and characters.
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "inc/GraphUnitDraw.h"
 #include "tests/Picture.h"
 #include "tests/draw/Recorder.h"
@@ -78,6 +80,82 @@ TEST(TurnedFills, ADashAcrossTheViewIsDrawn) {
     EXPECT_EQ(pixel(sheet.surface(), 50, 60), 0xFF8000u);
     EXPECT_EQ(pixel(sheet.surface(), 50, 79), 0xFF8000u) << "down to the last row";
     EXPECT_EQ(pixel(sheet.surface(), 50, 15), 0u);
+}
+
+// What covers the view or leaves it empty does so up to its borders, wherever the area is cut.
+TEST(FillsAlongTheBorder, LeaveNoLineAndNoGap) {
+    constexpr int kWidth = 100, kHeight = 80;
+    const KyViewData home(nullptr, kWidth, kHeight);
+    Scene scene(home);
+    scene.property(0xFF8000);
+    const struct {
+        const char* name;
+        std::function<void()> add;
+        std::vector<KtGePoint2d> near;  // places inside it and in its hole
+    } cases[] = {
+        {"wide line",
+         [&] {
+             scene.wideLine({-20, 41}, {131, 38}, 30);
+         },
+         {{50, 40}, {51.5, 20}}},
+        {"wide arc",
+         [&] {
+             scene.wideArc({50, 40}, 30, 0, 6, 8.5);
+         },
+         {{23, 52}, {58, 33}}},
+        {"ring",
+         [&] {
+             scene.solid({circle({50, 40}, 35, 35), circle({50, 40}, 20, 20)}, {0, 1});
+         },
+         {{50, 67}, {50, 40}}},
+        {"letter",
+         [&] {
+             scene.character('O', {20, 20}, 60);
+         },
+         {{27, 42}, {43, 42}}},
+    };
+    const std::function<void(GraphUnitDraw&, Sheet&)> forms[] = {
+        [](GraphUnitDraw& draw, Sheet& sheet) { draw.GetParam(&sheet, false); },
+        [](GraphUnitDraw& draw, Sheet& sheet) { draw.NormalCDCDraw(&sheet, false, 0); },
+        [](GraphUnitDraw& draw, Sheet& sheet) { draw.VirtualDraw(&sheet); },
+    };
+    std::mt19937 random(1);
+    std::uniform_real_distribution<double> part(-1, 1);
+    for (const auto& c : cases) {
+        c.add();
+        for (int i = 0; i < 60; ++i) {
+            KyViewData view = home;
+            const KtGePoint2d at = c.near[i % 2];
+            const double size = std::exp2(part(random) - 2), x = at.x + part(random), y = at.y + part(random);
+            view.ZoomW(x, y, x + size, y + size * kHeight / kWidth);
+            for (const bool isSmooth : {false, true}) {
+                view.SetHightQualityDraw(isSmooth);
+                for (const auto& form : forms) {
+                    Sheet sheet(view);
+                    GraphUnitDraw draw(scene.chains, view);
+                    form(draw, sheet);
+                    // Highlights have a pattern of 8 pixels.
+                    const platform::Surface s = sheet.surface();
+                    const auto isAlike = [&](int px, int py) {
+                        return pixel(s, px, py) == pixel(s, px % 8 + 8, py % 8 + 8);
+                    };
+                    int others = 0;
+                    for (int py = 0; py < kHeight; ++py)
+                        for (int px = 0; px < kWidth; ++px) others += !isAlike(px, py);
+                    EXPECT_EQ(others, 0) << c.name << " at " << x << ", " << y << ", " << size << " wide, form "
+                                         << &form - forms << (isSmooth ? ", smoothed" : "");
+                    EXPECT_EQ(picture::painted(s) > 0, i % 2 == 0);
+                }
+            }
+        }
+        scene.chains[1] = nullptr;
+    }
+
+    // At the view's own scale.
+    scene.wideLine({-50, 40}, {150, 40}, 200);
+    Sheet sheet(home);
+    GraphUnitDraw(scene.chains, home).GetParam(&sheet, false);
+    EXPECT_EQ(picture::painted(sheet.surface()), kWidth * kHeight);
 }
 
 TEST_F(Fills, HolesAreOpen) {
