@@ -63,6 +63,11 @@ Points truncated(const Outline& outline) {
     return points;
 }
 
+Points upward(Points down, int height) {
+    for (POINT& p : down) p.y = platform::to_int(height - 1.0 - p.y);
+    return down;
+}
+
 Outline deviceLoop(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop) {
     return deviceLoop(map, frame, {{loop.count, loop.x, loop.y}, loop.inSpace != 0}, double(loop.boxX2) - loop.boxX1,
                       double(loop.boxY2) - loop.boxY1);

@@ -20,6 +20,7 @@ struct Frame {  // the target's pixels
 using Outline = std::vector<KtGePoint2d>;
 void cutToFrame(Outline& outline, const Frame& frame);
 Points truncated(const Outline& outline);
+Points upward(Points down, int height);  // of the target
 
 struct RealCoords : Coords<double> {
     bool inSpace;            // in the index square: drawn as whole logic points

@@ -33,7 +33,12 @@ void RasterCanvas::viewFrame(std::span<const POINT> up, Ky::stuPixel colour) {
 }
 
 void RasterCanvas::area(const SolidArea& area) {
-    isHighlight() ? ContextCanvas::area(area) : blendArea(graphics_, area);
+    if (!isHighlight()) return blendArea(graphics_, area);
+    ContextCanvas::area(area);
+    if (!area.isSliver) return;
+    Points outline = truncated(area.outer);
+    outline.push_back(outline.front());
+    thin(upward(std::move(outline), bitmap_.Height()), area.colour);
 }
 
 bool RasterCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {

@@ -28,7 +28,6 @@ public:
     virtual std::span<const POINT> down(const Coords<double>& run, Points& list) const = 0;
     virtual double length(double l) const = 0;
     virtual COLORREF background() const = 0;
-    virtual COLORREF gradient(int& mode) const { return mode = 0, background(); }
 
     bool isTurned() const { return up(0, kFar).x != up(0, 0).x; }  // otherwise than by half a turn
     bool isUpright() const { return !isTurned() && up(kFar, 0).x > up(0, 0).x; }
@@ -93,7 +92,6 @@ public:
 class SmoothMap : public AdapterMap<ViewAdapter> {
 public:
     explicit SmoothMap(const KyHighQualityDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
-    COLORREF gradient(int& mode) const override { return adapter_.GetBkGradientColor(mode); }
 };
 
 // And as it is.

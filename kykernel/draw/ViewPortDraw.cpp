@@ -13,8 +13,6 @@
 
 namespace draw {
 namespace {
-constexpr COLORREF kWhite = 0xFFFFFF;
-
 struct Box {  // in device pixels, down
     double left, top, right, bottom;
 
@@ -47,13 +45,8 @@ struct Window {  // in the document that is shown
 };
 
 // Round a highlighted viewport, also where it isn't seen or too small for its content.
-void drawMark(const SpaceData::stuViewPortPropery& record, const ViewMap& map, Canvas& canvas, Ky::stuPixel colour) {
-    const POINT a = map.up(std::trunc(record.minX), std::trunc(record.minY));
-    const POINT b = map.up(std::trunc(record.maxX), std::trunc(record.maxY));
-    const auto [left, right] = std::minmax({a.x, b.x});
-    const auto [low, high] = std::minmax({a.y, b.y});
-    const POINT corners[] = {{left, low}, {right, low}, {right, high}, {left, high}, {left, low}};
-    canvas.viewFrame(corners, colour);
+void drawMark(const Box& whole, const Frame& frame, Canvas& canvas, Ky::stuPixel colour) {
+    canvas.viewFrame(upward(whole.outline(), frame.height), colour);
 }
 
 void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const Window& window, const Points& clip,
@@ -68,7 +61,7 @@ void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const W
                        printer.GetLineWidth(), printer.GetLineWidthFactor());
 }
 
-// Draws the display in a picture of its own, whose background stays away from the target.
+// Draws the display in a picture of its own, whose background, that of the view, lets the target show through.
 void copyContent(void* display, const Box& seen, const Window& window, const Points& clip, const ViewMap& map,
                  Canvas& canvas) {
     if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it shows itself
@@ -79,26 +72,24 @@ void copyContent(void* display, const Box& seen, const Window& window, const Poi
     if (!picture.GetBitmap()->GetSafeHandle()) return;
 
     KyDisplay::TraitsViewData(display)->SetHightQualityDraw(canvas.isSmooth());
-    COLORREF background = map.background();
-    int mode = 0;
-    COLORREF gradient = map.gradient(mode);
+    COLORREF background = map.background(), gradient = background;
+    int plain = 0;
     if (!KyDisplay::CoustomViewParamForDisplay(display, size.right, size.bottom, window.topLeft.x, window.topLeft.y,
                                                window.bottomRight.x, window.bottomRight.y, &picture, &background, true,
-                                               true, &gradient, &mode))
+                                               true, &gradient, &plain))
         return;
     const ClipTo clipped(target, clip);
     TransparentBlt(target.GetSafeHdc(), platform::to_int(seen.left), platform::to_int(seen.top), size.right,
-                   size.bottom, picture.GetSafeHdc(), 0, 0, size.right, size.bottom, background == 0 ? 0 : kWhite);
+                   size.bottom, picture.GetSafeHdc(), 0, 0, size.right, size.bottom, map.background());
 }
 }  // namespace
 
 void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& map, const Frame& frame, Canvas& canvas,
                   const LayerRules& rules, Ky::stuPixel colour, bool hasFrame) {
     constexpr double kSmallest = 2.0;
-    if (rules.marked) drawMark(record, map, canvas, colour);
-
     const KtGePoint2d a = map.exact(record.minX, record.minY), b = map.exact(record.maxX, record.maxY);
     const Box whole{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+    if (rules.marked) drawMark(whole, frame, canvas, colour);
     Box seen;
     bool unused = false;
     if (whole.right - whole.left <= kSmallest || whole.bottom - whole.top <= kSmallest ||

@@ -236,6 +236,25 @@ TEST_F(Fills, OutlinesStandOut) {
     }
 }
 
+TEST_F(Fills, ANarrowOneIsSeenWhenItIsHighlighted) {
+    for (const Line& outline : {Line{{2.5, 4.3}, {15.5, 4.3}, {15.5, 4.6}, {2.5, 4.6}}, circle({5.5, 5.5}, 0.3, 0.3)})
+        for (const COLORREF background : {0, 0xFFFFFF}) {
+            view.SetBkColor(background);
+            scene.chains[1] = nullptr;
+            scene.solid({outline});
+            GraphUnitDraw draw(scene.chains, view);
+            Sheet plain(view), highlighted(view);
+            draw.GetParam(&plain, false);
+            draw.VirtualDraw(&highlighted);
+            const auto pixels = [&](Sheet& sheet) {
+                const std::string text = picture::text(sheet.surface(), 0xFF8000);
+                return std::ranges::count(text, '#');
+            };
+            EXPECT_GT(pixels(plain), 0);
+            EXPECT_NEAR(pixels(highlighted), (pixels(plain) + 1) / 2, 1);
+        }
+}
+
 TEST_F(Fills, CharactersBySize) {
     const struct {
         double height, angle;

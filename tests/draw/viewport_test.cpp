@@ -135,6 +135,46 @@ TEST_F(ViewPorts, FramesFollowTheLayer) {
     EXPECT_GT(picture::painted(sheet.surface()), 0);
 }
 
+TEST_F(ViewPorts, ShowTheTargetBehindTheirContent) {
+    other.property.color.value = 0xFFFFFF;
+    other.line({0.5, 79.5}, {99.5, 79.5});
+    scene.viewPort({5, 5}, {55, 35}, other.handle);
+    const struct {
+        COLORREF background, gradient;
+        DWORD line;
+    } cases[] = {{0, 0, 0xFFFFFF},
+                 {0xFFFFFF, 0xFFFFFF, 0},
+                 {RGB(0x20, 0x40, 0x60), RGB(0x20, 0x40, 0x60), 0xFFFFFF},
+                 {RGB(0x20, 0x40, 0x60), RGB(0x80, 0x80, 0x80), 0xFFFFFF}};
+    for (const auto& c : cases) {
+        view.SetBkColor(c.background);
+        view.SetBkGradientColor(c.gradient, c.gradient != c.background);
+        for (const bool isSmooth : {false, true}) {
+            view.SetHightQualityDraw(isSmooth);
+            draw();
+            SCOPED_TRACE(std::to_string(&c - cases) + (isSmooth ? ", smoothed" : ""));
+            EXPECT_EQ(at(20, 13), c.line);
+            EXPECT_EQ(at(20, 25), platform::pixelOf(c.background));
+            EXPECT_THAT((std::vector{at(5, 20), at(20, 4), at(54, 20), at(20, 34)}), testing::Each(kFrame));
+        }
+    }
+}
+
+TEST_F(ViewPorts, AreHighlightedOnTheirFrame) {
+    const auto framed = [&](auto form) {
+        draw(form);
+        return picture::text(sheet.surface(), kFrame);
+    };
+    for (int i = 0; i < 40; ++i) {
+        const double x = 3 + i * 0.27, y = 2 + i * 0.13, size = 10 + i * 0.37;
+        scene.chains[1] = nullptr;
+        scene.viewPort({x, y}, {x + size, y + size}, nullptr);
+        view.SetViewBase(view.GetVLBx() + 0.31, view.GetVLBy() + 0.17);
+        EXPECT_EQ(framed([&](GraphUnitDraw& painter) { painter.VirtualDraw(&sheet); }),
+                  framed([&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); }));
+    }
+}
+
 TEST_F(ViewPorts, LendTheirQualityAndNoColour) {
     // Both displays draw in one layer's colour, which is dimmed once.
     std::uint8_t dimming = 50;
