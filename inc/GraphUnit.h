@@ -57,6 +57,8 @@ struct GraphUnitRecords {
     static constexpr unsigned c_uiFlagNoDisplay = 0x80;     // skipped by display queries
     static constexpr unsigned c_uiKindMask = 0xFF00;
     static constexpr unsigned c_uiDisplayOrderMask = 0x30000;
+    static constexpr unsigned c_uiReachMask = 0xFC0000;  // counts the bits of reach() in steps of c_uiOneReachBit
+    static constexpr unsigned c_uiOneReachBit = 0x40000;
     static constexpr unsigned c_uiRetFlagMask = 0xFF000000;  // the stamp of the last query that handled the unit
 
     struct stuGraphUnit {
@@ -81,6 +83,8 @@ struct GraphUnitRecords {
         const Record& record() const {
             return *static_cast<const Record*>(property);
         }
+        // How far at most its letters reach beyond the box: their tails, or the texts of a line type.
+        std::uint32_t reach() const { return (1u << (flags & c_uiReachMask) / c_uiOneReachBit) - 1; }
         // Every record begins with it. Null when there is no record.
         void* graphProperty() const { return property && kind() != kLine ? *static_cast<void**>(property) : property; }
     };

@@ -122,7 +122,7 @@ public:
     SpaceDataForGetWithExdata* GetWithExdata(std::int64_t exdata);
     SpaceDataForGetWithExdata* GetWithExdata(double x1, double y1, double x2, double y2, std::int64_t exdata);
 
-    // ---- Display: the units whose boxes overlap the rectangle ------------------------------------------------------
+    // ---- Display: the units whose boxes or letters overlap the rectangle -------------------------------------------
     // chains gets one result for each display-order class, lowest first; highlight the highlighted units, which are in
     // no chain. False when the rectangle misses the square; of the last one, when nothing is highlighted.
 
@@ -130,6 +130,9 @@ public:
                                  stuGraphUnit*& highlight);
     bool GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains);
     bool GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight);
+    // How many pixels the marks of the permanent grid reach to each side; to the index they are points. Who asks for
+    // all that a rectangle shows widens it by this.
+    int LargestGridMark() const { return largestGridMark_; }
 
     // ---- What a selection asks of one unit -------------------------------------------------------------------------
     // fx1 to fy2 is a rectangle in a turned frame, and toFrame turns L into it (its translation is not used).
@@ -272,7 +275,7 @@ protected:
     void Del(stuGraphUnit*& head);
     void Move(stuGraphUnit* head, double dx, double dy);  // the boxes alone; what leaves the square is filed no more
 
-    void Add(stuGraphUnit* unit);  // files a unit whose box overlaps the square
+    void Add(stuGraphUnit* unit);  // files a unit when its box overlaps the square
     // Every query has a stamp of its own in the units that it has handled.
     void IncreaseRetFlagCount();
 
@@ -319,4 +322,5 @@ private:
     std::unique_ptr<Store> store_;
     unsigned stamp_ = c_uiRetFlagMinCount;
     unsigned stampRound_ = 0;
+    std::int32_t largestGridMark_ = 0;
 };

@@ -1,6 +1,20 @@
 // A rectangle in L, and how units' boxes lie to it.
 #pragma once
+#include <algorithm>
+
 #include "inc/SpaceData.h"
+
+// What a unit paints: its box with the letters that reach beyond it. Units are filed and displayed by it; selections
+// and picks ask for the box alone.
+struct PaintedBox {
+    std::uint32_t x1, y1, x2, y2;
+
+    explicit PaintedBox(const SpaceData::stuGraphUnit& u) : PaintedBox(u, u.reach()) {}
+
+private:
+    PaintedBox(const SpaceData::stuGraphUnit& u, std::uint32_t reach)
+        : x1(u.x1 - std::min(reach, u.x1)), y1(u.y1 - std::min(reach, u.y1)), x2(u.x2 + reach), y2(u.y2 + reach) {}
+};
 
 struct Box {
     double x1, y1, x2, y2;  // x1 <= x2, y1 <= y2
@@ -10,7 +24,8 @@ struct Box {
         return {x1, y1, x2, y2};
     }
     bool overlapsSquare() const { return SpaceData::RectIsCrossOrWithinSpace(x1, y1, x2, y2); }
-    bool overlaps(const SpaceData::stuGraphUnit& u) const {
+    template <class Other>
+    bool overlaps(const Other& u) const {
         return SpaceData::RegionIsCross(u.x1, u.y1, u.x2, u.y2, x1, y1, x2, y2);
     }
     bool touches(const SpaceData::stuGraphUnit& u) const {

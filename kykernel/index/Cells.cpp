@@ -37,14 +37,16 @@ void Cells::clear() {
 
 void Cells::file(Unit& unit) {
     const stuSearchSpaceUnit& s = *current_;
-    if (unit.x1 < s.x1 || unit.y1 < s.y1 || unit.x2 > s.x2 || unit.y2 > s.y2) current_ = &root_;
+    const PaintedBox box(unit);
+    if (box.x1 < s.x1 || box.y1 < s.y1 || box.x2 > s.x2 || box.y2 > s.y2) current_ = &root_;
     while (stuSearchSpaceUnit* const deeper = fileIn(*current_, unit)) current_ = deeper;
 }
 
 // The space in one of the cells, when the unit belongs there.
 stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     unit.cellLink = nullptr;
-    const std::uint64_t cells = space.touchedBy(unit.x1, unit.y1, unit.x2, unit.y2);
+    const PaintedBox box(unit);
+    const std::uint64_t cells = space.touchedBy(box.x1, box.y1, box.x2, box.y2);
     space.filled |= cells;
     if (space.isLeaf || !std::has_single_bit(cells)) {
         for (std::uint64_t left = cells; left; left &= left - 1) fileShared(space.panes[std::countr_zero(left)], unit);

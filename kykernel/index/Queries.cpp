@@ -174,7 +174,7 @@ bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, std::vect
     store_->cells.visit(box, [&](stuGraphUnit& unit) {
         if (isStamped(unit)) return true;
         stamp(unit);
-        if (!box.overlaps(unit)) return true;
+        if (!box.overlaps(PaintedBox(unit))) return true;
         if (unit.flags & c_uiFlagVirtual) {
             if (highlight) prepend(*highlight, unit);
         } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {

@@ -1,12 +1,14 @@
 #include "inc/SpaceData.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 #include "exgeo/ExGeoImp.h"
 #include "kybase/KyMem.h"
 #include "kykernel/index/Entity.h"
 #include "kykernel/index/Store.h"
+#include "kykernel/index/UnitGeometry.h"
 
 SpaceData::SpaceData() : store_(std::make_unique<Store>()) {}
 SpaceData::~SpaceData() = default;
@@ -15,6 +17,7 @@ bool SpaceData::ReSet() {
     store_->units.clear();
     store_->cells.clear();
     store_->memory.clear();
+    largestGridMark_ = 0;
     return true;
 }
 
@@ -30,6 +33,28 @@ void keepIds(SpaceData::stuGraphUnit& unit, std::int64_t subEntityId, const std:
     unit.ids = new std::int64_t[unit.idCount];
     unit.ids[0] = subEntityId;
     std::ranges::copy(containers, unit.ids + 1);
+}
+
+// How far the letters of a unit lie outside its box; what lies outside the square doesn't count.
+unsigned reachOf(const SpaceData::stuGraphUnit& unit) {
+    constexpr double kSquare = SpaceData::c_uiX2, kUnderline = 0.25;  // how far below a character, in its size
+    const auto kind = unit.kind();
+    const bool isCharacter = kind == SpaceData::kTrueTypeFill;
+    if (!isCharacter && kind != SpaceData::kShxText && kind != SpaceData::kDashedLine &&
+        kind != SpaceData::kPlDashedLineFill)
+        return 0;
+    double reach = 0;
+    UnitGeometry(unit).everyPoint([&](KtGePoint2d p) {
+        const double x = std::clamp(p.x, 0.0, kSquare), y = std::clamp(p.y, 0.0, kSquare);
+        reach = std::max({reach, unit.x1 - x, x - unit.x2, unit.y1 - y, y - unit.y2});
+        return true;
+    });
+    if (isCharacter) {
+        const auto& record = unit.record<SpaceData::stuTrueTypePropery>();
+        if (record.ttFlags & record.c_underline)
+            reach = std::max(reach, std::min(kUnderline * record.charSize, kSquare));
+    }
+    return static_cast<unsigned>(reach);
 }
 }  // namespace
 
@@ -73,10 +98,17 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
 }
 
 void SpaceData::AddGraphUnit(stuGraphUnit* unit) {
-    if (unit->x1 != c_uiInvalid && RectIsCrossOrWithinSpace(unit->x1, unit->y1, unit->x2, unit->y2)) Add(unit);
+    const auto reachBits = static_cast<unsigned>(std::bit_width(reachOf(*unit)));
+    unit->flags = (unit->flags & ~c_uiReachMask) | reachBits * c_uiOneReachBit;
+    if (unit->kind() == kPermanentGrid)
+        largestGridMark_ = std::max(largestGridMark_, unit->record<stuPermanentGridPropery>().gridSize);
+    Add(unit);
 }
 
-void SpaceData::Add(stuGraphUnit* unit) { store_->cells.file(*unit); }
+void SpaceData::Add(stuGraphUnit* unit) {
+    if (unit->x1 != c_uiInvalid && RectIsCrossOrWithinSpace(unit->x1, unit->y1, unit->x2, unit->y2))
+        store_->cells.file(*unit);
+}
 
 void SpaceData::Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous) {
     KY_ASSERT(unit && !unit->next);
@@ -150,7 +182,7 @@ void SpaceData::Move(stuGraphUnit* head, double dx, double dy) {
             LineClipNoModifyParam(unit->x1 + dx, unit->y1 + dy, unit->x2 + dx, unit->y2 + dy, unit->x1, unit->y1,
                                   unit->x2, unit->y2, code1, code2);
             unit->flags = (unit->flags & ~c_uiFlagLineClipped) | (code1 | code2 ? c_uiFlagLineClipped : 0);
-            AddGraphUnit(unit);
+            Add(unit);
         }
     }
 }

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "exgeo/ExGeoImp.h"
+#include "inc/PooledRecords.h"
 #include "platform/message.h"
 #include "platform/test.h"
 #include "tests/index/Drawing.h"
@@ -402,6 +403,31 @@ TEST(Display, ChainsByOrderClassAndHighlight) {
     EXPECT_FALSE(drawing.index.GetForDisplayNoVirtual(-9, 0, 0, 99, chains));
     EXPECT_TRUE(chains.empty());
     EXPECT_THAT(drawing.met(-1000, -1000, 99, 99), ElementsAre(1)) << "a view beyond the square";
+}
+
+// A letter on the border of two cells, whose tail hangs into the lower one.
+TEST(Display, LettersBeyondTheirBox) {
+    Drawing drawing;
+    Unit* const letter = drawing.build(1, 1000, kCell + 10, 1100, kCell + 110, false);
+    const KtGePoint2d tail[] = {{1050, kCell + 50}, {1050, kCell - 40}};
+    auto* const stroke = pooled::newRecord(SpaceData::stuPointRunUnit{}, 2, [&](std::size_t i) { return tail[i]; });
+    SpaceData::BulidShxText(letter, &drawing.shown, pooled::newRecord(SpaceData::stuShxTextPropery{{}, stroke}));
+    drawing.index.AddGraphUnit(letter);
+
+    const auto expectTail = [&](double x) {
+        const double low = kCell - 40, high = kCell - 30;
+        EXPECT_THAT(drawing.met(x + 1040, low, x + 1060, high), ElementsAre(1));
+        EXPECT_THAT(drawing.met(x + 1040, low - 40, x + 1060, high - 40), IsEmpty()) << "no further than needed";
+        for (const auto flag : {SpaceData::kBox, SpaceData::kCross})
+            EXPECT_THAT(idsOf(drawing.select(x + 1040, low, x + 1060, high, flag)), IsEmpty());
+        EXPECT_EQ(drawing.pick(x + 1050, low, 5), nullptr);
+    };
+    expectTail(0);
+    drawing.select(1000, kCell, 1100, kCell + 100)->Move(5 * kCell, 0);
+    EXPECT_THAT(drawing.met(0, 0, kCell, kSquare), IsEmpty());
+    expectTail(5 * kCell);
+    drawing.select(5 * kCell, kCell, 6 * kCell, kCell + 100)->Del();
+    EXPECT_THAT(drawing.met(), IsEmpty());
 }
 
 // ---- Picks ----------------------------------------------------------------------------------------------------------
