@@ -148,6 +148,7 @@ public:
     KyHighQualityDrawCDC(CDC* pDC, int width, int height);
     ~KyHighQualityDrawCDC() override;
 
+    void DrawPixel(int x, int y, const Ky::stuPixel& colour) override;
     void DrawLine(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour) override;
     void DrawLineShowWidth(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour, int width) override;
     void DrawLinesShowWidth(POINT* points, int count, const Ky::stuPixel& colour, int width) override;

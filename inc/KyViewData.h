@@ -176,6 +176,11 @@ public:
     double Display_LxToVVxDoubleEx(double lx, double ly) const { return px(lx, ly) - m_dRotationVLBx; }
     double Display_LyToVVyDoubleEx(double lx, double ly) const { return (m_nVylongJs + m_dRotationVLBy) - py(lx, ly); }
 
+    // Less the whole part of the base: truncated, it is the whole pixel.
+    KtGePoint2d Display_LpointToMemBmpPoint(double lx, double ly) const {
+        return {px(lx, ly) - m_nRotationVLBx, py(lx, ly) - m_nRotationVLBy};
+    }
+
     // ---- Logic to pixels, one axis of an unrotated view ------------------------------------------------------------
 
     int Display_LxToMemBmpVxOnRotation(int lx) const { return static_cast<int>(lx * m_dVscale) - m_nVLBx; }

@@ -118,8 +118,10 @@ std::vector<Figure> strokeArea(const Figure& figure, double width) {
     return area;
 }
 
-void drawSmoothLine(const Surface& surface, const Area* clip, RealPoint from, RealPoint to, double width,
-                    DWORD colour) {
+// Calls paint(row, column, share) for the pixels that a line with flat ends covers. Rows lie on the surface, columns
+// may lie beside it.
+template <class Paint>
+static void coverLine(const Surface& surface, RealPoint from, RealPoint to, double width, const Paint& paint) {
     if (same(from, to) || !cutNear(surface, width + 2, from, to)) return;
     const RealPoint d = to - from;
     const RealPoint aside = RealPoint{-d.y, d.x} * (width / 2 / std::sqrt(dot(d, d)));
@@ -141,7 +143,6 @@ void drawSmoothLine(const Surface& surface, const Area* clip, RealPoint from, Re
     }
 
     const int left = static_cast<int>(std::floor(low.x));
-    const float opaque = static_cast<float>(colour >> 24);
     RowCover cover(static_cast<int>(std::floor(high.x)) - left + 2);
     const int end = std::min(surface.height, static_cast<int>(std::ceil(high.y)));
     for (int y = std::max(0, static_cast<int>(std::floor(low.y))); y < end; ++y) {
@@ -152,16 +153,65 @@ void drawSmoothLine(const Surface& surface, const Area* clip, RealPoint from, Re
                 cover.add(e.x + (top - e.top) * e.slope - left, e.x + (bottom - e.top) * e.slope - left,
                           e.sign * (bottom - top));
         }
-        DWORD* row = surface.row(y);
-        const Span whole{0, surface.width};
-        const std::span<const Span> visible = clip ? clip->row(y) : std::span(&whole, 1);
-        auto span = visible.begin();
-        cover.take([&](int i, float share) {
-            const int x = left + i, alpha = static_cast<int>(share * opaque + 0.5f);
-            while (span != visible.end() && span->right <= x) ++span;
-            if (span != visible.end() && x >= std::max(0, span->left) && x < surface.width && alpha > 0)
-                row[x] = blended(row[x], (colour & 0xFFFFFF) | static_cast<DWORD>(std::min(alpha, 255)) << 24);
-        });
+        cover.take([&](int i, float share) { paint(y, left + i, share); });
     }
+}
+
+// Mixes a colour into pixels by the share of them that is covered. They come row by row, from left to right.
+class SmoothInk {
+public:
+    SmoothInk(const Surface& surface, const Area* clip, DWORD colour)
+        : surface_(surface), clip_(clip), colour_(colour & 0xFFFFFF), opaque_(static_cast<float>(colour >> 24)) {}
+    void paint(int y, int x, float share) const {
+        const int alpha = static_cast<int>(share * opaque_ + 0.5f);
+        if (alpha <= 0 || x < 0 || x >= surface_.width || !isVisible(y, x)) return;
+        DWORD& pixel = surface_.row(y)[x];
+        pixel = blended(pixel, colour_ | static_cast<DWORD>(std::min(alpha, 255)) << 24);
+    }
+
+private:
+    bool isVisible(int y, int x) const {
+        if (!clip_) return true;
+        return std::ranges::any_of(clip_->row(y), [x](const Span& s) { return s.left <= x && x < s.right; });
+    }
+    const Surface& surface_;
+    const Area* const clip_;
+    const DWORD colour_;
+    const float opaque_;
+};
+
+void drawSmoothLine(const Surface& surface, const Area* clip, RealPoint from, RealPoint to, double width,
+                    DWORD colour) {
+    const SmoothInk ink(surface, clip, colour);
+    coverLine(surface, from, to, width, [&](int y, int x, float share) { ink.paint(y, x, share); });
+}
+
+void SmoothStroke::draw(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
+                        DWORD colour) {
+    if (points.size() == 2) return drawSmoothLine(surface, clip, points[0], points[1], width, colour);
+    if (points.empty()) return;
+
+    // The sums lie close together, in a box round the stroke.
+    const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
+    const auto [top, bottom] = std::ranges::minmax(points, {}, &RealPoint::y);
+    const double margin = width / 2 + 1;
+    const auto near = [](double v, int end) { return static_cast<int>(std::clamp<double>(v, 0, end)); };
+    const int x0 = near(left.x - margin, surface.width), x1 = near(right.x + margin + 1, surface.width);
+    const int y0 = near(top.y - margin, surface.height), y1 = near(bottom.y + margin + 1, surface.height);
+    const int stride = x1 - x0;
+    if (x0 >= x1 || y0 >= y1) return;
+    if (const std::size_t size = static_cast<std::size_t>(stride) * (y1 - y0); sums_.size() < size) sums_.resize(size);
+
+    const auto sum = [&](int y, int x) -> float& {
+        return sums_[static_cast<std::size_t>(y - y0) * stride + (x - x0)];
+    };
+    touched_.clear();
+    for (std::size_t i = 1; i < points.size(); ++i)
+        coverLine(surface, points[i - 1], points[i], width, [&](int y, int x, float share) {
+            if (x < x0 || x >= x1 || share <= 0) return;
+            if (std::exchange(sum(y, x), sum(y, x) + share) == 0) touched_.push_back({x, y});
+        });
+    const SmoothInk ink(surface, clip, colour);
+    for (const POINT& p : touched_) ink.paint(p.y, p.x, std::exchange(sum(p.y, p.x), 0.0f));
 }
 }  // namespace platform

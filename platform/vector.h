@@ -198,6 +198,8 @@ public:
 
     void DrawLine(const Pen* pen, int x1, int y1, int x2, int y2);
     void DrawLines(const Pen* pen, const Point* points, int n);
+    // Between exact points of the device, whatever the transform; closed when it ends on its first point.
+    void DrawStroke(const Pen* pen, std::span<const platform::RealPoint> points);
     void DrawRectangle(const Pen* pen, float x, float y, float w, float h);
     void DrawPath(const Pen* pen, const GraphicsPath* path);
     void FillPolygon(const Brush* brush, const PointF* points, int n, int mode);

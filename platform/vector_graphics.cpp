@@ -21,6 +21,8 @@ using platform::RealPoint;
 using platform::Surface;
 
 namespace {
+constexpr double kNarrow = 10;  // single smoothed lines: cairo fills wider ones faster
+
 RealPoint moved(const cairo_matrix_t& m, RealPoint p) {
     return {m.xx * p.x + m.xy * p.y + m.x0, m.yx * p.x + m.yy * p.y + m.y0};
 }
@@ -225,6 +227,7 @@ struct Graphics::State {
     Settings now;
     std::vector<Settings> saved;
     Area both;
+    platform::SmoothStroke thin;
     Surface shown;  // to cairo
     std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo{nullptr, cairo_destroy};
 };
@@ -266,8 +269,7 @@ void Graphics::SetClip(const GraphicsPath* path) {
 }
 
 void Graphics::DrawLine(const Pen* pen, int x1, int y1, int x2, int y2) {
-    constexpr double narrow = 10;  // cairo fills more than that faster
-    if (!state_->now.smooth || pen->paint_.tile || !pen->dashes_.empty() || !(pen->width_ <= narrow)) {
+    if (!state_->now.smooth || pen->paint_.tile || !pen->dashes_.empty() || !(pen->width_ <= kNarrow)) {
         const Point points[] = {{x1, y1}, {x2, y2}};
         return DrawLines(pen, points, 2);
     }
@@ -280,6 +282,16 @@ void Graphics::DrawLines(const Pen* pen, const Point* points, int n) {
     GraphicsPath path;
     for (int i = 0; i < n; ++i) path.add(GraphicsPath::line, {double(points[i].X), double(points[i].Y)});
     state_->stroke(*pen, state_->onDevice(std::move(path)));
+}
+void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
+    const bool isPlain = state_->now.smooth && !pen->paint_.tile && pen->dashes_.empty();
+    if (isPlain && pen->width_ <= (points.size() == 2 ? kNarrow : 1.0)) {
+        state_->thin.draw(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);
+        return state_->touch(points, pen->width_ + 2);
+    }
+    GraphicsPath path;
+    for (const RealPoint p : points) path.add(GraphicsPath::line, p);
+    state_->stroke(*pen, path);
 }
 void Graphics::DrawRectangle(const Pen* pen, float x, float y, float w, float h) {
     const PointF corners[] = {{x, y}, {x + w, y}, {x + w, y + h}, {x, y + h}, {x, y}};

@@ -126,6 +126,9 @@ KyHighQualityDrawCDC::KyHighQualityDrawCDC(CDC* pDC, int width, int height) : Ky
 }
 KyHighQualityDrawCDC::~KyHighQualityDrawCDC() = default;
 
+void KyHighQualityDrawCDC::DrawPixel(int x, int y, const stuPixel& colour) {
+    GetCDC()->SetPixel(x, flipped(y), colour.colourRef());
+}
 void KyHighQualityDrawCDC::DrawLine(int x1, int y1, int x2, int y2, const stuPixel& colour) {
     if (x1 == x2 && y1 == y2) return DrawPixel(x1, y1, colour);
     DrawLineShowWidth(x1, flipped(y1), x2, flipped(y2), colour, GetLineWidth());

@@ -38,6 +38,12 @@ public:
     virtual void text(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
     virtual void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) = 0;  // down
     virtual void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) = 0;
+    // The quarters of a closed curve, each from one axis to the other.
+    virtual void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
+        for (const Points& quarter : up) thin(quarter, colour);
+    }
+    // On a smooth canvas, in place of all these: exact points, of which pixel 0 reaches from 0 to 1, as one stroke.
+    virtual void stroke(std::span<const KtGePoint2d> up, Ky::stuPixel colour, int width) {}
     virtual void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) = 0;
     virtual void area(const SolidArea& area) = 0;
 

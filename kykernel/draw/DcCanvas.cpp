@@ -24,6 +24,12 @@ void DcCanvas::text(std::span<const POINT> up, Ky::stuPixel colour) {
     target_.SelectPen(before);
 }
 
+// Side by side, segment by segment: targets of the host see the lines in this order.
+void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
+    for (std::size_t i = 1; i < up[0].size(); ++i)
+        for (const Points& quarter : up) thin({&quarter[i - 1], 2}, colour);
+}
+
 void DcCanvas::area(const SolidArea& area) {
     constexpr int kHostsOwn = 0;  // a target that the host derived itself
     if (target_.GetDrawType() != kHostsOwn) return ContextCanvas::area(area);

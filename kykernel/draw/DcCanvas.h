@@ -11,6 +11,7 @@ public:
     ~DcCanvas() override;
     void begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) override;
     void text(std::span<const POINT> up, Ky::stuPixel colour) override;
+    void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) override;
     void area(const SolidArea& area) override;
 
 private:

@@ -6,6 +6,13 @@ ARGB opaque(Ky::stuPixel colour) { return colour.value | 0xFF000000; }
 Gdiplus::PointF real(POINT p) { return {float(p.x), float(p.y)}; }
 }  // namespace
 
+void SmoothCanvas::stroke(std::span<const KtGePoint2d> up, Ky::stuPixel colour, int width) {
+    stroke_.clear();
+    for (const KtGePoint2d& p : up) stroke_.push_back({p.x - 0.5, target_.GetHeight() - 0.5 - p.y});
+    const Gdiplus::Pen pen(opaque(colour), static_cast<float>(width));
+    graphics_.DrawStroke(&pen, stroke_);
+}
+
 void SmoothCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bool) {
     std::vector<Gdiplus::PointF> points;
     for (const POINT& p : down) points.push_back(real(p));

@@ -35,6 +35,10 @@ private:
     void runs(const SpaceData::stuPointRunUnit* first, const Job& job);
     void quarters(const Job& job);
     void text(const SpaceData::stuPointRunUnit* first, const Job& job);  // always thin
+    // The same on a smooth canvas.
+    void smoothRuns(const SpaceData::stuPointRunUnit* first, const Job& job);
+    void smoothPairs(const SpaceData::stuPointRunUnit* first, const Job& job);
+    void smoothStroke(std::span<const KtGePoint2d> up, const Job& job);
 
     void lineFill(const Job& job);
     void dashedLineFill(const Job& job);
@@ -55,9 +59,12 @@ private:
     const ViewMap& map_;
     const Frame frame_;
     const bool isTurned_ = map_.isTurned(), isUpright_ = map_.isUpright();
+    // Points are stored in whole logic units: lines within so many pixels of it are level or upright.
+    const double slack_ = std::min(map_.length(1.5), 0.01);
     Canvas& canvas_;
     const Gdiplus::Brush* const mark_;
     Points points_;
+    Outline exact_, fitted_;  // of one smoothed stroke
     Contours contours_;
 };
 }  // namespace draw

@@ -1,6 +1,7 @@
 // The kinds that are drawn as lines.
 #include <array>
 
+#include "kykernel/draw/PixelFit.h"
 #include "kykernel/draw/UnitPainter.h"
 #include "platform/error.h"
 
@@ -8,6 +9,10 @@ namespace draw {
 using Run = SpaceData::stuPointRunUnit;
 
 void UnitPainter::line(const Coords<unsigned>& ends, const Job& job) {
+    if (canvas_.isSmooth()) {
+        map_.exactUp(ends, exact_);
+        return smoothStroke(exact_, job);
+    }
     const bool isWide = job.width > 1;
     if (isWide) {
         const auto wide = map_.down(ends, points_);
@@ -17,6 +22,7 @@ void UnitPainter::line(const Coords<unsigned>& ends, const Job& job) {
 }
 
 void UnitPainter::pairs(const Run* first, const Job& job) {
+    if (canvas_.isSmooth()) return smoothPairs(first, job);
     for (const Run* run = first; run; run = run->next) {
         KY_ASSERT(run->count % 2 == 0);
         for (unsigned i = 0; i + 1 < run->count; i += 2) line({2, run->x + i, run->y + i}, job);
@@ -24,6 +30,7 @@ void UnitPainter::pairs(const Run* first, const Job& job) {
 }
 
 void UnitPainter::runs(const Run* first, const Job& job) {
+    if (canvas_.isSmooth()) return smoothRuns(first, job);
     const bool isWide = job.width > 1;
     if (isWide)
         for (const Run* run = first; run; run = run->next)
@@ -34,6 +41,7 @@ void UnitPainter::runs(const Run* first, const Job& job) {
 }
 
 void UnitPainter::text(const Run* first, const Job& job) {
+    if (canvas_.isSmooth()) return smoothRuns(first, job.thin());
     for (const Run* run = first; run; run = run->next)
         canvas_.text(map_.up({run->count, run->x, run->y}, points_), job.colour);
 }
@@ -45,29 +53,78 @@ void UnitPainter::quarters(const Job& job) {
 
     // The offsets of a curve that lies along the axes are mirrored in pixels, so that all quarters are alike.
     const bool isAslant = job.unit.kind() == SpaceData::kQuarteredDisperseEllipse && isTurned_;
-    const auto quarter = [&](double signX, double signY, auto convert) {
+    // Calls add for each point of a quarter, in the order of the record or against it.
+    const auto quarter = [&](int signX, int signY, bool isReversed, auto convert, auto move, auto add) {
         const double x = record.centerX, y = record.centerY;
-        const POINT centre = convert(x, y);
-        const auto moved = [&](int from, double by) { return platform::to_int(from + std::trunc(map_.length(by))); };
-        Points points(record.count);
+        const auto centre = convert(x, y);
         for (unsigned i = 0; i < record.count; ++i) {
-            const double dx = signX * record.dx[i], dy = signY * record.dy[i];
-            points[i] = isAslant ? convert(x + dx, y + dy) : POINT{moved(centre.x, dx), moved(centre.y, dy)};
+            const unsigned k = isReversed ? record.count - 1 - i : i;
+            const double dx = signX * double(record.dx[k]), dy = signY * double(record.dy[k]);
+            add(isAslant ? convert(x + dx, y + dy) : move(centre, map_.length(dx), map_.length(dy)));
         }
-        return points;
     };
-    const auto whole = [&](auto convert) {
-        return std::array{quarter(1, 1, convert), quarter(-1, 1, convert), quarter(-1, -1, convert),
-                          quarter(1, -1, convert)};
+    // The whole curve, which ends where it begins. The second quarter begins on the axis where the first one ends.
+    const auto closed = [&](auto convert, auto move, auto& points) {
+        const unsigned last = record.count - 1;
+        const int next = std::abs(record.dx[last]) < std::abs(record.dy[last]) ? 1 : -1;
+        const auto add = [&](const auto& p) { points.push_back(p); };
+        quarter(1, 1, false, convert, move, add);
+        quarter(-next, next, true, convert, move, add);
+        quarter(-1, -1, false, convert, move, add);
+        quarter(next, -next, true, convert, move, add);
     };
 
+    if (canvas_.isSmooth()) {
+        exact_.clear();
+        closed([&](double x, double y) { return map_.exactUp(x, y); },
+               [](const KtGePoint2d& p, double dx, double dy) { return KtGePoint2d(p.x + dx, p.y + dy); }, exact_);
+        return smoothStroke(exact_, job);
+    }
+    const auto movePixel = [](POINT p, double dx, double dy) {
+        return POINT{platform::to_int(p.x + std::trunc(dx)), platform::to_int(p.y + std::trunc(dy))};
+    };
     const bool isWide = job.width > 1;
-    if (isWide)
-        for (const Points& points : whole([&](double x, double y) { return map_.down(x, y); }))
-            canvas_.wideRun(points, job.colour, job.width);
+    if (isWide) {
+        points_.clear();
+        closed([&](double x, double y) { return map_.down(x, y); }, movePixel, points_);
+        canvas_.wideRun(points_, job.colour, job.width);
+    }
     if (isWide && !rules_.thinOverWide) return;
-    const auto parts = whole([&](double x, double y) { return map_.up(x, y); });
-    for (unsigned i = 1; i < record.count; ++i)
-        for (const Points& points : parts) canvas_.thin({&points[i - 1], 2}, job.colour);
+    std::array<Points, 4> parts;
+    constexpr int kSigns[][2] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+    for (int i = 0; i < 4; ++i)
+        quarter(
+            kSigns[i][0], kSigns[i][1], false, [&](double x, double y) { return map_.up(x, y); }, movePixel,
+            [&](POINT p) { parts[i].push_back(p); });
+    canvas_.thinQuarters(parts, job.colour);
+}
+
+// ---- Smoothed ------------------------------------------------------------------------------------------------------
+
+void UnitPainter::smoothRuns(const Run* first, const Job& job) {
+    for (const Run* run = first; run; run = run->next) {
+        map_.exactUp({run->count, run->x, run->y}, exact_);
+        smoothStroke(exact_, job);
+    }
+}
+
+// Pieces that meet end to end, as the dashes on the chords of a curve, are one stroke.
+void UnitPainter::smoothPairs(const Run* first, const Job& job) {
+    for (const Run* run = first; run; run = run->next) {
+        KY_ASSERT(run->count % 2 == 0);
+        map_.exactUp({run->count, run->x, run->y}, exact_);
+        const auto meets = [&](unsigned i) { return run->x[i] == run->x[i + 1] && run->y[i] == run->y[i + 1]; };
+        for (unsigned i = 0, end; i + 1 < run->count; i = end) {
+            for (end = i + 2; end + 1 < run->count && meets(end - 1);) end += 2;
+            smoothStroke({&exact_[i], end - i}, job);
+        }
+    }
+}
+
+void UnitPainter::smoothStroke(std::span<const KtGePoint2d> up, const Job& job) {
+    fitStroke(up, job.width, slack_, fitted_);
+    if (fitted_.size() > 1) return canvas_.stroke(fitted_, job.colour, job.width);
+    for (const KtGePoint2d& p : fitted_)
+        canvas_.dot({platform::to_int(std::floor(p.x)), platform::to_int(std::floor(p.y))}, job.colour);
 }
 }  // namespace draw

@@ -26,6 +26,9 @@ public:
     virtual std::span<const POINT> up(const Coords<unsigned>& run, Points& list) const = 0;
     virtual std::span<const POINT> down(const Coords<unsigned>& run, Points& list) const = 0;
     virtual std::span<const POINT> down(const Coords<double>& run, Points& list) const = 0;
+    // Up, not truncated, for smoothed strokes, which only the view's own picture has.
+    virtual KtGePoint2d exactUp(double, double) const { return {}; }
+    virtual void exactUp(const Coords<unsigned>&, std::vector<KtGePoint2d>&) const {}
     virtual double length(double l) const = 0;
     virtual COLORREF background() const = 0;
 
@@ -86,12 +89,18 @@ public:
     int LxToVVx(int lx, int ly) const { return view_.Display_LxToVVx(lx, ly); }
     int LyToMemBmpVy(int lx, int ly) const { return view_.Display_LyToMemBmpVy(lx, ly); }
     int LyToVVy(int lx, int ly) const { return view_.Display_LyToVVy(lx, ly); }
+    KtGePoint2d exactUp(double lx, double ly) const { return view_.Display_LpointToMemBmpPoint(lx, ly); }
 };
 
 // Onto the view's own picture, smoothed.
 class SmoothMap : public AdapterMap<ViewAdapter> {
 public:
     explicit SmoothMap(const KyHighQualityDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
+    KtGePoint2d exactUp(double lx, double ly) const override { return adapter_.exactUp(lx, ly); }
+    void exactUp(const Coords<unsigned>& run, std::vector<KtGePoint2d>& list) const override {
+        list.resize(run.count);
+        for (unsigned i = 0; i < run.count; ++i) list[i] = adapter_.exactUp(run.x[i], run.y[i]);
+    }
 };
 
 // And as it is.

@@ -89,8 +89,8 @@ public:
         return add(SpaceData::kDashedLine, &keep(SpaceData::stuDashedLinePropery{now_, chain(dashes), chain(strokes)}),
                    all(dashes));
     }
-    Unit& quartered(Kind kind, KtGePoint2d centre, double rx, double ry) {
-        const Line quarter = circle({0, 0}, rx, ry, 0, M_PI / 2, 12);
+    Unit& quartered(Kind kind, KtGePoint2d centre, double rx, double ry, int steps = 12) {
+        const Line quarter = circle({0, 0}, rx, ry, 0, M_PI / 2, steps);
         std::vector<int> dx, dy;
         for (const auto& p : quarter) {
             dx.push_back(view_.DlongToLlong(p.x));

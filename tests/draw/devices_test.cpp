@@ -55,6 +55,31 @@ TEST_F(Devices, WhatIsDrawnTwiceByXorIsGone) {
     EXPECT_EQ(sheet.SetROP2(R2_COPYPEN), R2_XORPEN) << "the context stays in the mode";
 }
 
+// A quartered circle meets its axes at 15 and 5, 10 and 10.
+TEST_F(Devices, AWideCircleHasNoHolesByXor) {
+    view.SetIsShowWidth(true);
+    view.SetShowWidthScale(1);
+    scene.property(0xFFFFFF, 3);
+    scene.quartered(SpaceData::kQuarteredDisperseCircle, {10.5, 9.5}, 5.5, 5.5);
+    GraphUnitDraw(scene.chains, view).XorDraw(&sheet, false, 0);
+    for (const auto& [x, y] : {std::pair(15, 10), {5, 10}, {10, 15}, {10, 5}}) EXPECT_EQ(at(x, y), 0xFFFFFFu) << x;
+}
+
+TEST_F(Devices, TheHostsTargetsSeeTheQuartersSideBySide) {
+    struct Target : KyDrawCDC {
+        using KyDrawCDC::KyDrawCDC;
+        void DrawLine(int x1, int y1, int, int, const Ky::stuPixel&) override { starts.emplace_back(x1, y1); }
+        std::vector<std::pair<int, int>> starts;
+    } target(&sheet, 19, 1);
+    scene.property(0xFFFFFF);
+    scene.quartered(SpaceData::kQuarteredDisperseCircle, {10.5, 9.5}, 5.5, 5.5, 2);
+    KyXorDrawViewData data(&view);
+    GraphUnitDraw(scene.chains, view).CDCDraw(&data, &target, 1, false, 1000);
+    using P = std::pair<int, int>;
+    EXPECT_THAT(target.starts,
+                ElementsAre(P(15, 9), P(5, 9), P(5, 9), P(15, 9), P(13, 12), P(7, 12), P(7, 6), P(13, 6)));
+}
+
 TEST_F(Devices, BlinkingTakesTheNextColourEachTime) {
     scene.property(0x123456);
     scene.line({2.5, 2.5}, {12.5, 2.5});

@@ -97,11 +97,11 @@ TEST(Strokes, AQuarterMakesAWholeEllipseThatTurnsWithTheView) {
         const auto add = [&](Kind kind, double rx, double ry) { scene.quartered(kind, {150.5, 100.5}, rx, ry); };
         add(SpaceData::kQuarteredDisperseEllipse, 40.5, 20.5);
         const Calls thin = draw(scene, view, kObjectLayer, false);
-        EXPECT_EQ(thin.size(), 4u * 12);
+        EXPECT_EQ(thin.size(), 4u);
         EXPECT_EQ(reach(thin), std::pair(c.halfWidth, c.halfHeight));
         add(SpaceData::kQuarteredDisperseEllipse, 40.5, 20.5);
         const Calls wide = draw(scene, view, kObjectLayer, true);
-        EXPECT_EQ(wide.size(), 4u);
+        EXPECT_EQ(wide.size(), 1u) << "closed";
         add(SpaceData::kQuarteredDisperseCircle, 20.5, 20.5);
         EXPECT_EQ(reach(draw(scene, view, kObjectLayer, false)), std::pair(20, 20));
     }

@@ -1,0 +1,200 @@
+// Smoothed strokes as the eye sees them: round curves of an even brightness, crisp frames, and letters that aren't
+// pale.
+#include <gmock/gmock.h>
+
+#include "inc/GraphUnitDraw.h"
+#include "kykernel/draw/PixelFit.h"
+#include "tests/Picture.h"
+#include "tests/draw/Scene.h"
+
+namespace {
+using namespace scene;
+using platform::Surface;
+
+// A view of any angle with a scene that is drawn smoothed, widths shown: a line weight is a width in pixels.
+struct Smoothed {
+    Smoothed(int width, int height, double angle) : view(turnedView(width, height, angle)) {
+        view.SetHightQualityDraw(true);
+        view.SetIsShowWidth(true);
+        view.SetShowWidthScale(1);
+    }
+    Surface draw() {
+        GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+        return sheet.surface();
+    }
+    KyViewData view;
+    Scene scene{view};
+    Sheet sheet{view};
+};
+
+// What a stroke looks like in one direction from a point: how far away its middle is, and how much paint it has.
+struct Cut {
+    double middle, paint;
+};
+Cut cut(const Surface& s, KtGePoint2d from, double angle, double start, double end) {
+    constexpr double kStep = 0.05;
+    const auto at = [&](int x, int y) {
+        const bool isInside = x >= 0 && y >= 0 && x < s.width && y < s.height;
+        return isInside ? (picture::pixel(s, x, y) & 0xFF) / 255.0 : 0;
+    };
+    Cut sum{};
+    for (double r = std::max(start, 0.0); r < end; r += kStep) {
+        const double x = from.x + r * std::cos(angle), y = from.y + r * std::sin(angle);
+        const int column = int(std::floor(x)), row = int(std::floor(y));
+        const double u = x - column, v = y - row;
+        const double paint = (at(column, row) * (1 - u) + at(column + 1, row) * u) * (1 - v) +
+                             (at(column, row + 1) * (1 - u) + at(column + 1, row + 1) * u) * v;
+        sum.middle += paint * r * kStep, sum.paint += paint * kStep;
+    }
+    sum.middle /= sum.paint;
+    return sum;
+}
+
+KtGePoint2d middleOf(const Surface& s) {
+    KtGePoint2d sum(0, 0);
+    double weight = 0;
+    for (int y = 0; y < s.height; ++y)
+        for (int x = 0; x < s.width; ++x) {
+            const double paint = picture::pixel(s, x, y) & 0xFF;
+            sum.x += paint * x, sum.y += paint * y, weight += paint;
+        }
+    return {sum.x / weight, sum.y / weight};
+}
+
+TEST(SmoothStrokes, CirclesAreRoundAndEven) {
+    // With as many chords in a quarter as the builder gives them.
+    for (const auto& [radius, chords] : {std::pair(5.0, 5), {8.3, 5}, {20.0, 9}, {61.7, 10}, {150.0, 15}, {300.0, 45}})
+        for (const int width : {1, 2, 3, 5, 8, 12})
+            for (const double angle : {0.0, 0.3}) {
+                SCOPED_TRACE(testing::Message() << "radius " << radius << ", width " << width << ", angle " << angle);
+                const int size = int(2 * radius) + 40;
+                Smoothed picture(size, size, angle);
+                picture.scene.property(0xFFFFFF, unsigned(width));
+                picture.scene.quartered(SpaceData::kQuarteredDisperseCircle, {size / 2.0 + 0.37, size / 2.0 - 0.21},
+                                        radius, radius, chords);
+                const Surface s = picture.draw();
+                const KtGePoint2d centre = middleOf(s);
+                std::vector<double> middles, paints;
+                for (int degree = 0; degree < 360; ++degree) {
+                    const double reach = width / 2.0 + 3;
+                    const Cut c = cut(s, centre, degree * M_PI / 180, radius - reach, radius + reach);
+                    middles.push_back(c.middle), paints.push_back(c.paint);
+                }
+                EXPECT_LE(std::ranges::max(middles) - std::ranges::min(middles), 0.45);
+                if (width >= 2) EXPECT_GE(std::ranges::min(paints), 0.8 * std::ranges::max(paints));
+            }
+}
+
+TEST(SmoothStrokes, FramesOfSeparateLinesAreCrisp) {
+    for (const double angle : {0.0, M_PI / 2})
+        for (const int width : {1, 2, 3, 4}) {
+            SCOPED_TRACE(testing::Message() << "width " << width << ", angle " << angle);
+            Smoothed picture(60, 60, angle);
+            const Line corners{{10.3, 12.8}, {45.6, 12.8}, {45.6, 40.2}, {10.3, 40.2}};
+            picture.scene.property(0xFFFFFF, unsigned(width));
+            for (int i = 0; i < 4; ++i) picture.scene.line(corners[i], corners[(i + 1) % 4]);
+            const Surface s = picture.draw();
+            int across = 0;
+            for (int i = 0; i < 60; ++i)
+                for (const DWORD shade : {picture::pixel(s, i, 25), picture::pixel(s, 25, i)}) {
+                    EXPECT_TRUE(shade == 0 || shade == 0xFFFFFF);
+                    across += shade != 0;
+                }
+            EXPECT_EQ(across, 4 * width);
+            if (width > 1 || angle != 0) continue;
+            // Thin ones lie where the plain form has them, with every corner.
+            Sheet plain(picture.view);
+            picture.view.SetHightQualityDraw(false);
+            GraphUnitDraw(picture.scene.chains, picture.view).GetParam(&plain, false);
+            for (int y = 0; y < 60; ++y)
+                for (int x = 0; x < 60; ++x)
+                    EXPECT_EQ(picture::pixel(s, x, y) > 0x808080, picture::pixel(plain.surface(), x, y) != 0);
+        }
+}
+
+// Of a letter as high as a few pixels no stroke is paler than a whole line, wherever it lies.
+TEST(SmoothStrokes, SmallLettersAreNotPale) {
+    Smoothed picture(200, 20, 0);
+    picture.scene.property(0xFFFFFF);
+    const auto paint = [&](double height) {
+        double sum = 0;
+        const double chords[] = {0, 0.13, 0.31, 0.5, 0.69, 0.87, 1};
+        Line arch;
+        for (const double c : chords) arch.push_back({10.4 + height * c, 5.3 + height * std::sin(c * M_PI)});
+        picture.scene.chains[1] = nullptr;
+        picture.scene.lines(SpaceData::kShxText, {arch});
+        CRect all(0, 0, 200, 20);
+        picture.sheet.FillSolidRect(&all, 0);
+        const Surface s = picture.draw();
+        for (int y = 0; y < 20; ++y)
+            for (int x = 0; x < 200; ++x) sum += (picture::pixel(s, x, y) & 0xFF) / 255.0;
+        double length = 0;
+        for (std::size_t i = 1; i < arch.size(); ++i) length += arch[i].distanceTo(arch[i - 1]);
+        return sum / length;
+    };
+    for (const double height : {2.5, 4.0, 6.0, 12.0}) EXPECT_NEAR(paint(height), 1, 0.1) << height;
+}
+
+// The dashes on the chords of a curve are as long as the pattern says, and no pixel is brighter than the line.
+TEST(SmoothStrokes, PiecesThatMeetAreOneStroke) {
+    const Line chords = circle({100, 100}, 60, 60, 0.3, 1.2, 9);
+    Line pieces;
+    for (std::size_t i = 1; i < chords.size(); ++i) pieces.insert(pieces.end(), {chords[i - 1], chords[i]});
+    for (const unsigned width : {1u, 6u}) {
+        Smoothed apart(200, 200, 0), whole(200, 200, 0);
+        apart.scene.property(0x808080, width);
+        apart.scene.dashed({pieces}, {});
+        whole.scene.property(0x808080, width);
+        whole.scene.lines(SpaceData::kDisperseArc, {chords});
+        EXPECT_TRUE(picture::same(apart.draw(), whole.draw(), 1)) << width;
+    }
+}
+
+TEST(SmoothStrokes, WithoutLengthTheyAreOnePixel) {
+    Smoothed picture(20, 20, 0);
+    picture.scene.property(0xFFFFFF, 3);
+    picture.scene.dashed({{{5.7, 6.2}, {5.7, 6.2}, {5.7, 9.2}, {5.7, 9.2}}}, {{{12.1, 3.9}, {12.3, 4.1}, {12.1, 3.9}}});
+    const Surface s = picture.draw();
+    EXPECT_EQ(picture::painted(s), 3);
+    EXPECT_EQ(picture::pixel(s, 5, 13), 0xFFFFFFu);
+    EXPECT_EQ(picture::pixel(s, 12, 16), 0xFFFFFFu);
+}
+
+TEST(SmoothStrokes, OnlyLevelAndUprightSegmentsAreFitted) {
+    const struct {
+        const char* what;
+        Line stroke;
+        int width;
+        Line fitted;
+    } cases[] = {
+        {"level", {{1.2, 3.9}, {9.7, 3.9}}, 1, {{1.5, 3.5}, {9.5, 3.5}}},
+        {"level, even", {{1.2, 3.9}, {9.7, 3.9}}, 2, {{1, 4}, {10, 4}}},
+        {"nearly level", {{1.2, 3.9}, {9.7, 3.904}}, 1, {{1.5, 3.5}, {9.5, 3.5}}},
+        {"nearly level across a border", {{1.2, 3.999}, {9.7, 4.001}}, 1, {{1.5, 3.5}, {9.5, 3.5}}},
+        {"flat", {{1.2, 3.9}, {9.7, 4}}, 1, {{1.2, 3.9}, {9.7, 4}}},
+        {"a corner", {{1, 1.2}, {5.2, 1.2}, {5.2, 8}, {9, 9}}, 1, {{1.5, 1.5}, {5.5, 1.5}, {5.5, 8.5}, {9, 9}}},
+        {"closed", {{1.2, 1.2}, {7, 5}, {1.2, 5}, {1.2, 1.2}}, 1, {{1.5, 1.5}, {7.5, 5.5}, {1.5, 5.5}, {1.5, 1.5}}},
+        {"closed by a slant",
+         {{1.2, 1.2}, {7, 1.2}, {5, 5}, {1.2, 1.2}},
+         1,
+         {{1.5, 1.5}, {7.5, 1.5}, {5, 5}, {1.5, 1.5}}},
+        {"points too close to see",
+         {{1, 1}, {1.2, 1.3}, {1.5, 1.5}, {4, 3}, {4.1, 3.2}},
+         1,
+         {{1, 1}, {1.5, 1.5}, {4, 3}, {4.1, 3.2}}},
+        {"a point twice", {{1, 1}, {4, 3}, {4, 3}, {8, 4}}, 1, {{1, 1}, {4, 3}, {8, 4}}},
+        {"no length", {{1.2, 1.7}, {1.2, 1.7}}, 1, {{1.2, 1.7}}},
+        {"none on whole pixels", {{1.2, 1.7}, {1.6, 1.7}}, 1, {{1.2, 1.7}}},
+    };
+    for (const auto& c : cases) {
+        Line fitted;
+        draw::fitStroke(c.stroke, c.width, 0.005, fitted);
+        const auto text = [](const Line& line) {
+            std::ostringstream out;
+            for (const KtGePoint2d& p : line) out << p.x << ',' << p.y << ' ';
+            return out.str();
+        };
+        EXPECT_EQ(text(fitted), text(c.fitted)) << c.what;
+    }
+}
+}  // namespace
