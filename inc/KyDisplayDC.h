@@ -1,6 +1,7 @@
 // The memory pictures of a display: device contexts that own their bitmap. The layers, the paint and the drawing
 // routine draw on them, with the layer's calls as well as with the kernel's own raster lines.
 #pragma once
+#include <memory>
 #include <vector>
 
 #include "inc/KernelType.h"
@@ -114,7 +115,11 @@ private:
     void drawLine(int x1, int y1, int x2, int y2, Next next);
     void drawHighlight(int x1, int y1, int x2, int y2, Ky::stuPixel colour, Ky::stuPixel other);
 
-    HBITMAP section_ = nullptr;
+    struct Delete {
+        using pointer = HBITMAP;
+        void operator()(HBITMAP section) const { DeleteObject(section); }
+    };
+    std::unique_ptr<void, Delete> section_;
     HGDIOBJ previous_ = nullptr;
     Ky::stuPixel* pixels_ = nullptr;
     int pixelWidth_ = 0, pixelHeight_ = 0;

@@ -7,6 +7,7 @@
 #pragma once
 #include <algorithm>
 #include <cfloat>
+#include <cmath>
 
 #include "inc/SpaceData.h"
 #include "kyge/KtGeMatrix2d.h"
@@ -161,8 +162,8 @@ public:
 
     // ---- Logic to pixels, any angle --------------------------------------------------------------------------------
 
-    int Display_LxToMemBmpVx(int lx, int ly) const { return static_cast<int>(px(lx, ly)) - m_nRotationVLBx; }
-    int Display_LyToMemBmpVy(int lx, int ly) const { return static_cast<int>(py(lx, ly)) - m_nRotationVLBy; }
+    int Display_LxToMemBmpVx(int lx, int ly) const { return below(px(lx, ly)) - m_nRotationVLBx; }
+    int Display_LyToMemBmpVy(int lx, int ly) const { return below(py(lx, ly)) - m_nRotationVLBy; }
     int Display_LxToVVx(int lx, int ly) const { return Display_LxToMemBmpVx(lx, ly); }
     int Display_LyToVVy(int lx, int ly) const { return m_nVylongJs - Display_LyToMemBmpVy(lx, ly); }
 
@@ -250,12 +251,17 @@ private:
     static double row(const KtGeMatrix2d& m, int r, double x, double y) { return m(r, 0) * x + m(r, 1) * y + m(r, 2); }
     double px(double lx, double ly) const { return m_matLogicToView(0, 0) * lx + m_matLogicToView(0, 1) * ly; }
     double py(double lx, double ly) const { return m_matLogicToView(1, 0) * lx + m_matLogicToView(1, 1) * ly; }
-    // Truncated, then less the base, in 64 bits: a corner far outside the square stays on its side.
+    // Rounded down, since the pixels of a turned view pass 0 and have to shift by the same on both sides of it.
+    static int below(double v) {
+        const int whole = static_cast<int>(v);
+        return whole - (v < whole);
+    }
+    // The same, less the base, in 64 bits: a corner far outside the square stays on its side.
     static int pixel(double v, int base) { return clamped(whole(v) - base); }
     int down(double v, int base) const { return clamped(LONGLONG{m_nVylongJs} + base - whole(v)); }
     static LONGLONG whole(double v) {
         constexpr double kFar = 4e18;
-        return v == v ? static_cast<LONGLONG>(std::clamp(v, -kFar, kFar)) : 0;
+        return v == v ? static_cast<LONGLONG>(std::floor(std::clamp(v, -kFar, kFar))) : 0;
     }
     static int clamped(LONGLONG v) { return static_cast<int>(std::clamp<LONGLONG>(v, INT32_MIN, INT32_MAX)); }
 

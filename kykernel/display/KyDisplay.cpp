@@ -1,5 +1,6 @@
 #include "inc/KyDisplay.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "inc/KernelData.h"
@@ -92,22 +93,41 @@ bool KyDisplay::InvalidateTempObjectBufer(void* display) {
 
 // ---- Units to draw -------------------------------------------------------------------------------------------------
 
+namespace {
+// A rectangle in the index, widened by what lies outside but paints inside.
+struct PaintedRect {
+    PaintedRect(const Parts& parts, double minX, double minY, double maxX, double maxY)
+        : by(reach(parts) / parts.view->GetVscale()), x1(minX - by), y1(minY - by), x2(maxX + by), y2(maxY + by) {}
+
+    // In pixels: half the heaviest line, a grid mark or half the frame of a highlight, and one for rounding.
+    static double reach(const Parts& parts) {
+        constexpr double kHeaviest = 211, kFrame = 5, kPen = 2;
+        const double widthScale = parts.view->IsShowWidth() ? parts.view->ShowWidthScale() : 0;
+        return 1 + std::max({kHeaviest * widthScale / 2, parts.index->LargestGridMark() + kPen / 2, kFrame / 2});
+    }
+    double by, x1, y1, x2, y2;
+};
+PaintedRect wholeView(const Parts& parts) {
+    double x1, y1, x2, y2;
+    parts.view->GetVisibleDocOrthRect(x1, y1, x2, y2);
+    return {parts, x1, y1, x2, y2};
+}
+}  // namespace
+
 bool KyDisplay::GetDisplayDataAndVirtual(std::vector<Unit*>& chains, Unit*& highlighted, void* display) {
     highlighted = nullptr;
     const Parts parts(display);
     if (!parts) return false;
-    double x1, y1, x2, y2;
-    parts.view->GetVisibleDocOrthRect(x1, y1, x2, y2);
-    return parts.index->GetForDisplayAndVirtual(x1, y1, x2, y2, chains, highlighted);
+    const PaintedRect r = wholeView(parts);
+    return parts.index->GetForDisplayAndVirtual(r.x1, r.y1, r.x2, r.y2, chains, highlighted);
 }
 
 bool KyDisplay::GetDisplayVirtualData(Unit*& highlighted, void* display) {
     highlighted = nullptr;
     const Parts parts(display);
     if (!parts) return false;
-    double x1, y1, x2, y2;
-    parts.view->GetVisibleDocOrthRect(x1, y1, x2, y2);
-    return parts.index->GetForDisplayOnlyVirtual(x1, y1, x2, y2, highlighted);
+    const PaintedRect r = wholeView(parts);
+    return parts.index->GetForDisplayOnlyVirtual(r.x1, r.y1, r.x2, r.y2, highlighted);
 }
 
 bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2, std::vector<Unit*>& chains,
@@ -120,7 +140,8 @@ bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double 
         box.addY(parts.view->VyToLy(corner.x, corner.y));
     }
     const KtGePoint2d min = box.minPoint(), max = box.maxPoint();
-    return parts.index->GetForDisplayNoVirtual(min.x, min.y, max.x, max.y, chains);
+    const PaintedRect r(parts, min.x, min.y, max.x, max.y);
+    return parts.index->GetForDisplayNoVirtual(r.x1, r.y1, r.x2, r.y2, chains);
 }
 
 // ---- Selection -----------------------------------------------------------------------------------------------------

@@ -53,24 +53,43 @@ bool hasViewPort(const std::vector<Unit*>& chains) {
             if (unit->kind() == SpaceData::kViewPort) return true;
     return false;
 }
+
+// Draws a part of the picture anew; false when that can't be done. Units reach beyond the part, so they are drawn on a
+// picture of their own, of which only the part is taken.
+bool drawPart(KyDisplayDCBase& picture, const CRect& part, void* display) {
+    std::vector<Unit*> chains;
+    KyDisplay::GetDisplayDataNoVirtual(part.left, part.top, part.right, part.bottom, chains, display);
+    // A viewport's frame runs along the view's border, and that of the kept picture has moved into the view.
+    if (hasViewPort(chains)) return false;
+
+    const auto whole = newPicture(display, CRect(0, 0, picture.GetWidth() + 1, picture.GetHeight() + 1));
+    if (!whole) return false;
+    CRgn clip;
+    clip.CreateRectRgn(part.left, part.top, part.right, part.bottom);
+    whole->SelectClipRgn(&clip);
+    drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(whole.get(), false); });
+    whole->CopyToDc(part.left, part.top, part.Width(), part.Height(), part.left, part.top, &picture);
+    return true;
+}
 }  // namespace
 
 // ---- The pictures --------------------------------------------------------------------------------------------------
 
 std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, Unit*& highlighted, bool& slow, bool fromView,
                                                 const KyDisplayDCBase* base) {
-    constexpr DWORD kSlow = 100;  // milliseconds
     highlighted = nullptr;
     slow = false;
     auto picture = newPicture(display, pictureOf(display, fromView));
     if (!picture) return nullptr;
+    const KyViewData& view = *KyDisplay::TraitsViewData(display);
+    const DWORD longest = view.GetHightQualityDraw() || view.IsShowWidth() ? 50 : 100;  // milliseconds
     if (base) base->CopyToDc(picture.get());
 
     const DWORD start = GetTickCount();
     std::vector<Unit*> chains;
     if (KyDisplay::GetDisplayDataAndVirtual(chains, highlighted, display))
         drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(picture.get(), false); });
-    slow = GetTickCount() - start >= kSlow;
+    slow = GetTickCount() - start >= longest;
     return picture;
 }
 
@@ -95,30 +114,33 @@ std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void*
 
 // ---- Layer 0 -------------------------------------------------------------------------------------------------------
 
+KyDisplayObjectBufferManager::Form::Form(const KyViewData& view)
+    : isSmooth(view.GetHightQualityDraw()), hasWidths(view.IsShowWidth()), widthScale(view.ShowWidthScale()) {}
+
 bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* lower, void* display) {
-    const auto strips = std::exchange(m_vecInvalidRect, {});
     Unit* highlighted = nullptr;
-    const bool drawn =
-        !strips.empty() && !lower && canDrawStrips(display, strips.front().offsetY) &&
-        std::all_of(strips.begin(), strips.end(), [&](auto& strip) { return drawStrip(strip, display); });
-    if (drawn) {
+    if (!lower && drawStrips(display)) {
         KyDisplay::GetDisplayVirtualData(highlighted, display);
     } else {
+        m_vecInvalidRect.clear();
         FreeBuffer();
-        m_pBuffer = DrawObjectLayer(display, highlighted, m_bFastDrawRect, true, lower);
+        const KyViewData* const view = KyDisplay::TraitsViewData(display);
+        const std::optional<Form> form = view ? std::optional<Form>(*view) : std::nullopt;
+        bool isSlow = false;
+        m_pBuffer = DrawObjectLayer(display, highlighted, isSlow, true, lower);
+        slowForm_ = isSlow ? form : std::nullopt;
     }
     m_pVirtualData = highlighted;
     return m_pBuffer != nullptr;
 }
 
-// Only after a slow redraw, and when the kept picture fits: strips have no widths and no smoothed lines, and a gradient
-// does not move with the units.
-bool KyDisplayObjectBufferManager::canDrawStrips(void* display, int movedY) const {
+// Only after a slow redraw, and when the kept picture fits: a gradient does not move with the units.
+bool KyDisplayObjectBufferManager::canDrawStrips(void* display, bool isMovedUp) const {
     const KyViewData* const view = KyDisplay::TraitsViewData(display);
-    if (!m_pBuffer || !m_bFastDrawRect || !view || view->GetHightQualityDraw() || view->IsShowWidth()) return false;
+    if (!m_pBuffer || !view || slowForm_ != Form(*view)) return false;
     int gradientMode = 0;
     const bool isPlain = view->GetBkGradientColor(gradientMode) == view->GetBkFillColor() || gradientMode == 0;
-    if (movedY != 0 && !isPlain) return false;
+    if (isMovedUp && !isPlain) return false;
     // The window may have got another size since the move.
     const CRect area = pictureOf(display, true);
     return KernelData::Instance()->GetIsEableUserFastDrawRect() && area.Width() == m_pBuffer->GetWidth() + 1 &&
@@ -133,7 +155,8 @@ void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy, void* disp
     const bool isFar = std::abs(LONGLONG{dx}) >= right - 5 || std::abs(LONGLONG{dy}) > bottom - 5;
     const bool isPending = !m_vecInvalidRect.empty();  // a second move without a paint between
     m_vecInvalidRect.clear();
-    if (isFar || isPending || !canDrawStrips(display, dy)) return FreeBuffer();
+    isMovedUp_ = dy != 0;
+    if (isFar || isPending || !canDrawStrips(display, isMovedUp_)) return FreeBuffer();
     auto moved = newPicture(display, CRect(0, 0, w, h));
     if (!moved || m_pBuffer->GetWidth() != right || m_pBuffer->GetHeight() != bottom) return FreeBuffer();
 
@@ -143,49 +166,19 @@ void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy, void* disp
     m_pBuffer->CopyToDc(fromLeft, fromTop, w - std::abs(dx), h - std::abs(dy), fromRight, fromBottom, moved.get());
     m_pBuffer = std::move(moved);
 
-    const auto add = [&](Ky::OffsetDisplayClipPos pos, CRect shown, CRect search, CPoint start, CPoint end) {
-        m_vecInvalidRect.push_back({shown, search, start, end, pos, dx, dy});
-    };
-    if (dy > 0)
-        add(Ky::kOffsetClipBottom, {0, h - dy - 1, w, h}, {0, bottom - dy - 1, right, bottom}, {fromRight, bottom},
-            {right - fromLeft, bottom});
-    if (dy < 0)
-        add(Ky::kOffsetClipTop, {0, 0, w, fromTop + 1}, {0, 0, right, fromTop + 1}, {fromRight, 0},
-            {right - fromLeft, 0});
+    if (dy != 0) m_vecInvalidRect.push_back(dy > 0 ? CRect(0, h - dy, w, h) : CRect(0, 0, w, fromTop));
     // The corner already belongs to the first strip.
-    const CPoint lower(0, bottom - fromTop), upper(0, fromBottom);
-    if (dx > 0)
-        add(Ky::kOffsetClipRight, {w - dx - 1, fromTop, w, h - fromBottom},
-            {right - dx - 1, fromTop, right, bottom - fromBottom}, {right, lower.y}, {right, upper.y});
-    if (dx < 0)
-        add(Ky::kOffsetClipLeft, {0, fromTop, fromLeft + 1, h - fromBottom},
-            {0, fromTop, fromLeft + 1, bottom - fromBottom}, lower, upper);
+    if (dx != 0) m_vecInvalidRect.push_back({dx > 0 ? w - dx : 0, fromTop, dx > 0 ? w : fromLeft, h - fromBottom});
 }
 
-bool KyDisplayObjectBufferManager::drawStrip(const Ky::stuOffsetDisplayInvalidRect& strip, void* display) {
-    const int right = m_pBuffer->GetWidth(), bottom = m_pBuffer->GetHeight();
-    const CRect &find = strip.rcSearch, &show = strip.rcDisplay;
-    std::vector<Unit*> chains;
-    // Coordinates are truncated, so what ends in the strip's first row may lie beside it in the index.
-    if (!KyDisplay::GetDisplayDataNoVirtual(std::max(find.left - 1, 0), std::max(find.top - 1, 0),
-                                            std::min(find.right + 1, right), std::min(find.bottom + 1, bottom), chains,
-                                            display))
-        return true;
-    // A viewport's frame runs along the view's border, and that of the kept picture has moved into the view.
-    if (hasViewPort(chains)) return false;
-
-    // Units reach beyond the strip, so they are drawn on a picture of their own, of which only the strip comes back.
-    CClientDC window(KyDisplay::TraitsView(display));
-    KyDIBSectionDC picture(strip.clipPos, strip.ptClipStart.x, bottom - strip.ptClipStart.y, strip.ptClipEnd.x,
-                           bottom - strip.ptClipEnd.y, strip.offsetX, strip.offsetY, CRect(0, 0, right + 1, bottom + 1),
-                           &window, 0, 0, 0);
-    const auto copy = [&show](const KyDisplayDCBase& from, KyDisplayDCBase& to) {
-        from.CopyToDc(show.left, show.top, show.Width(), show.Height(), show.left, show.top, &to);
-    };
-    if (picture.Width() == 0) return false;
-    copy(*m_pBuffer, picture);
-    drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&picture, true); });
-    copy(picture, *m_pBuffer);
+// False when the whole picture has to be drawn instead.
+bool KyDisplayObjectBufferManager::drawStrips(void* display) {
+    if (m_vecInvalidRect.empty() || !canDrawStrips(display, isMovedUp_)) return false;
+    // The host's code that draws may ask for a repaint, paint or pan meanwhile, or throw: then they stay for the next.
+    const auto picture = m_pBuffer;
+    for (const CRect& strip : std::vector(m_vecInvalidRect))
+        if (!drawPart(*picture, strip, display) || m_pBuffer != picture) return false;
+    m_vecInvalidRect.clear();
     return true;
 }
 
@@ -197,30 +190,32 @@ bool KyVirtualDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display
         highlighted = *objects_.m_pVirtualData;
     else
         KyDisplay::GetDisplayVirtualData(highlighted, display);
-    FreeBuffer();
     m_pBuffer = DrawVirtualLayer(*lower, display, highlighted, true);
     return m_pBuffer != nullptr;
 }
 
 bool KyTempObjectDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display) {
-    FreeBuffer();
     m_pBuffer = DrawTempObjectLayer(*lower, display, true);
     return m_pBuffer != nullptr;
 }
 
 // ---- The control ---------------------------------------------------------------------------------------------------
 
-KyDisplayDCBase* KyDisplayBufferControl::GetBuffer(int layer, bool regenerate, void* display, KyDisplayDCBase* base) {
+std::shared_ptr<KyDisplayDCBase> KyDisplayBufferControl::GetBuffer(int layer, bool regenerate, void* display,
+                                                                   KyDisplayDCBase* base) {
     KY_ASSERT(layer >= 0 && layer <= 3);
     const auto top = static_cast<std::size_t>(std::clamp<int>(layer, kObjectLayer, kTempObjectLayer));
     objects_.m_pVirtualData.reset();
     std::size_t lowest = 0;
     while (lowest <= top && layers_[lowest]->IsValid()) ++lowest;
-    for (std::size_t i = lowest; regenerate && i <= top; ++i) {
+    if (!regenerate || lowest > top) return layers_[top]->m_pBuffer;
+    // Whatever fails from here on, no old picture stays above a new one.
+    for (std::size_t i = lowest + 1; i < layers_.size(); ++i) layers_[i]->FreeBuffer();
+    for (std::size_t i = lowest; i <= top; ++i) {
         KyDisplayDCBase* const lower = i == 0 ? base : layers_[i - 1]->m_pBuffer.get();
         if (!layers_[i]->Update(lower, display)) return nullptr;
     }
-    return layers_[top]->m_pBuffer.get();
+    return layers_[top]->m_pBuffer;
 }
 
 void KyDisplayBufferControl::InvalidateBuffer(int layer) {

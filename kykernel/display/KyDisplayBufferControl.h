@@ -10,6 +10,8 @@
 #include "inc/KyDisplayDC.h"
 #include "inc/SpaceData.h"
 
+class KyViewData;
+
 enum DisplayLayer : int { kObjectLayer, kVirtualLayer, kTempObjectLayer };
 
 // A pictured layer. Null: the picture has to be made, or can't be.
@@ -21,20 +23,9 @@ public:
     virtual bool Update(KyDisplayDCBase* lower, void* display) = 0;
     void FreeBuffer() { m_pBuffer.reset(); }
 
-    std::unique_ptr<KyDisplayDCBase> m_pBuffer;
+    // Shared, since the host's code may ask for a new one while this one is drawn on or shown.
+    std::shared_ptr<KyDisplayDCBase> m_pBuffer;
 };
-
-namespace Ky {
-// A strip that a view move uncovered. Rectangles and points are device pixels, y down.
-struct stuOffsetDisplayInvalidRect {
-    CRect rcDisplay;  // what is drawn again: the strip and one pixel of the kept picture
-    CRect rcSearch;   // where its units are looked for, in view pixels
-    // The part of the old picture's border that now borders the strip, in the old picture. Lines are cut there.
-    CPoint ptClipStart, ptClipEnd;
-    OffsetDisplayClipPos clipPos = kOffsetClipNone;
-    int offsetX = 0, offsetY = 0;  // the move
-};
-}  // namespace Ky
 
 class KyDisplayObjectBufferManager : public KyDisplayBufferManagerBase {
 public:
@@ -46,11 +37,18 @@ public:
     std::optional<SpaceData::stuGraphUnit*> m_pVirtualData;
 
 private:
-    bool canDrawStrips(void* display, int movedY) const;
-    bool drawStrip(const Ky::stuOffsetDisplayInvalidRect& strip, void* display);
+    struct Form {  // how a view draws its units
+        explicit Form(const KyViewData& view);
+        bool operator==(const Form&) const = default;
+        bool isSmooth, hasWidths;
+        double widthScale;
+    };
+    bool canDrawStrips(void* display, bool isMovedUp) const;
+    bool drawStrips(void* display);
 
-    std::vector<Ky::stuOffsetDisplayInvalidRect> m_vecInvalidRect;  // not drawn yet
-    bool m_bFastDrawRect = false;  // the last whole redraw was slow enough to make strips worth while
+    std::vector<CRect> m_vecInvalidRect;  // what a move has uncovered and isn't drawn yet; two strips at most
+    bool isMovedUp_ = false;              // or down
+    std::optional<Form> slowForm_;        // of the picture, if it took long enough to make strips worth while
 };
 
 class KyVirtualDisplayBufferManager : public KyDisplayBufferManagerBase {
@@ -76,7 +74,7 @@ public:
 
     // The layer's picture; regenerate: built again from the lowest invalid layer up, the units over the base picture.
     // Null when it can't be made.
-    KyDisplayDCBase* GetBuffer(int layer, bool regenerate, void* display, KyDisplayDCBase* base);
+    std::shared_ptr<KyDisplayDCBase> GetBuffer(int layer, bool regenerate, void* display, KyDisplayDCBase* base);
     bool IsObjectLayerInvalid() const { return !objects_.IsValid(); }
 
     void InvalidateBuffer(int layer);

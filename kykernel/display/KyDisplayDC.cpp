@@ -46,18 +46,18 @@ KyDIBSectionDC::KyDIBSectionDC(const Strip& strip, const CRect& rect, CDC* pDC, 
     header.biPlanes = 1;
     header.biBitCount = 32;
     void* bits = nullptr;
-    section_ = CreateDIBSection(nullptr, &header, DIB_RGB_COLORS, &bits, nullptr, 0);
+    section_.reset(CreateDIBSection(nullptr, &header, DIB_RGB_COLORS, &bits, nullptr, 0));
     KY_ASSERT(section_);
     if (!section_) return;
 
     BITMAP made{};
-    GetObjectW(section_, sizeof(made), &made);
+    GetObjectW(section_.get(), sizeof(made), &made);
     pixels_ = static_cast<stuPixel*>(made.bmBits);
     pixelWidth_ = made.bmWidth;
     pixelHeight_ = made.bmHeight;
     SetWdith(Width2());
     SetHeight(Height2());
-    previous_ = SelectObject(section_);
+    previous_ = SelectObject(section_.get());
 
     const CRect whole(0, 0, pixelWidth_, pixelHeight_);
     if (gradientMode != 0 && gradientColour != background)
@@ -70,7 +70,6 @@ KyDIBSectionDC::KyDIBSectionDC(const Strip& strip, const CRect& rect, CDC* pDC, 
 
 KyDIBSectionDC::~KyDIBSectionDC() {
     if (previous_) SelectObject(previous_);
-    if (section_) DeleteObject(section_);
 }
 
 stuPixel* KyDIBSectionDC::Data() const {

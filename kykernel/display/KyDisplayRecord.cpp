@@ -144,6 +144,7 @@ void KyDisplay::SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer) {
     KY_ASSERT(display);
     stuDisplayRecord* const record = stuDisplayRecord::of(display);
     if (!record || record->m_pCurrentBuffer == buffer) return;
+    record->copied.reset();
     delete std::exchange(record->m_pCurrentBuffer, buffer);
 }
 

@@ -48,7 +48,7 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     else if (!background)
         background = (painted = paintBackground(document, area, target)).get();
 
-    const KyDisplayDCBase* const picture =
+    const std::shared_ptr<const KyDisplayDCBase> picture =
         record->m_pBufferControl->GetBuffer(kTempObjectLayer, true, display, background);
     if (!picture || !Ky::stuDisplayRecord::of(display)) return;
     const CRect whole(0, 0, picture->GetWidth(), picture->GetHeight());
@@ -58,10 +58,12 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     if (!plainCopy) {
         // A new picture costs more than a copy, so the old one is kept while it fits.
         KyBmpDC* const current = record->m_pCurrentBuffer;
-        if (current && current->IsMade() && current->GetWidth() == whole.right && current->GetHeight() == whole.bottom)
-            picture->CopyToDc(current);
-        else
+        if (!current || !current->IsMade() || current->GetWidth() != whole.right ||
+            current->GetHeight() != whole.bottom)
             SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
+        else if (record->copied.lock() != picture)
+            picture->CopyToDc(current);
+        record->copied = picture;
         if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(frame);
         record->m_pCursorDrawManager->ReDrawCursor(frame);
     }

@@ -13,6 +13,9 @@ double orSmallest(double scale) {
 }
 
 int atLeastOne(int side) { return side == 0 ? 1 : side; }
+
+// Rounded down; what lies just below a whole pixel is that pixel, since it may lie just above after a pan.
+int wholeBase(double base) { return platform::to_int(std::floor(base + 1e-6)); }
 }  // namespace
 
 KyViewData::KyViewData(void* display, double width, double height, const bool* highQuality, const COLORREF* bkColor,
@@ -36,8 +39,8 @@ bool KyViewData::IsViewRotation() const { return !KyT::IsZero(m_dViewAng, KyBase
 void KyViewData::setBase(double x, double y) {
     m_dVLBx = x;
     m_dVLBy = y;
-    m_nVLBx = platform::to_int(x);
-    m_nVLBy = platform::to_int(y);
+    m_nVLBx = wholeBase(x);
+    m_nVLBy = wholeBase(y);
 }
 
 void KyViewData::place(const stuCDPRet& at) {
@@ -64,8 +67,8 @@ void KyViewData::ClacMat() {
     const KtGePoint2d base = KtGePoint2d(m_dVLBx, m_dVLBy).transformBy(turn(-m_dViewAng));
     m_dRotationVLBx = base.x;
     m_dRotationVLBy = base.y;
-    m_nRotationVLBx = platform::to_int(base.x);
-    m_nRotationVLBy = platform::to_int(base.y);
+    m_nRotationVLBx = wholeBase(base.x);
+    m_nRotationVLBy = wholeBase(base.y);
 }
 
 unsigned KyViewData::ViewOverflowStatus() const {
