@@ -27,6 +27,14 @@ const char32_t kJapanese[] =
     U"アイウエオカキクケコサシスセソタチツテトナニヌネノハヒフヘホマミムメモヤイユエヨラリルレロワヰウヱヲン····"
     U"ガギグゲゴザジズゼゾダヂヅデドバビブベボパピプペポ";
 
+// The file joins the strokes of this one, so that it reads as another character.
+const char32_t kJoined = U'八';
+const std::vector<shx::Stroke> kApart{{{10, 19}, {9, 14}, {7, 9}, {5, 5}, {3, 3}},
+                                      {{10, 19}, {12, 18}, {10, 12}, {8, 8}, {6, 5}, {3, 3}},
+                                      {{15, 22}, {16, 16}, {18, 10}, {20, 6}, {23, 3}, {25, 4}},
+                                      {{15, 22}, {17, 21}, {18, 15}, {20, 10}, {22, 7}, {25, 4}},
+                                      {{21, 6}, {23, 4}}};
+
 // The character's two bytes in code page 936, as big fonts number their shapes.
 uint16_t double_byte_code(char32_t character) {
     const iconv_t converter = iconv_open("CP936", "UTF-32LE");
@@ -92,8 +100,9 @@ void write(const fs::path& file, const std::string& bytes) {
 void make_fonts(const fs::path& hershey, const fs::path& output) {
     const auto letters = read_hershey_font(hershey / "rowmans.jhf", kLetterBaseLine);
     const auto mathematics = read_hershey_font(hershey / "mathlow.jhf", kLetterBaseLine);
-    const auto japanese = read_hershey_font(hershey / "japanese.jhf", kIdeographBaseLine);
+    auto japanese = read_hershey_font(hershey / "japanese.jhf", kIdeographBaseLine);
     if (japanese.size() != std::size(kJapanese) - 1) throw std::runtime_error("japanese.jhf has other glyphs");
+    japanese[std::u32string_view(kJapanese).find(kJoined)].strokes = kApart;
     const Symbols symbols{letters.at(95), mathematics.at(1), mathematics.at(3), mathematics.at(88)};
 
     fs::create_directories(output);

@@ -26,11 +26,8 @@ class KyDoFont : public CFont {
 public:
     static constexpr int kEmHeight = 2048;
 
-    KyDoFont();
-    ~KyDoFont() override;
-
-    // Character set 0 is the one of the ANSI code page, an empty face "Arial"; "@" before the face asks for its
-    // vertical forms. The last argument isn't used.
+    // Character set 0 is the one of the ANSI code page, an empty face "Arial"; "@" before the face is for vertical
+    // writing. The last argument isn't used.
     bool Create(CString face, CDC* dc, bool bold, bool italic, int charSet, BYTE pitchAndFamily, int codePage);
     static KyDoFont* NewFont(CString face, CDC* dc, bool bold, bool italic, int charSet, BYTE pitchAndFamily,
                              int codePage);
@@ -40,11 +37,9 @@ public:
     const CGlyphData* GetGlyph(UINT character, CDC* dc);
 
 private:
-    void ReadTables(CDC* dc);
+    void ReadMetrics(HDC dc);
 
     std::unique_ptr<BYTE[]> m_metrics;
-    bool m_vertical = false;
-    std::unique_ptr<class TrueTypeCmapTable> m_characters;
     std::map<UINT, CGlyphData> m_glyphs;
 };
 

@@ -7,7 +7,7 @@
 
 class TrueTypeLine {
 public:
-    // In design units, 2048 an em. The outline is in the records of GetGlyphOutlineW; none for what the face lacks.
+    // In design units, 2048 an em. The outline is in the records of GetGlyphOutlineW.
     struct Glyph {
         std::vector<BYTE> outline;
         SHORT advance = 0;
@@ -15,6 +15,7 @@ public:
     struct Character {
         unsigned code;  // a UTF-16 unit
         bool isUnderlined;
+        BYTE charSet;  // that of the code page for its double-byte characters, else 0
         std::shared_ptr<const Glyph> glyph;
     };
 

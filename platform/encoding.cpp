@@ -3,6 +3,7 @@
 
 #include <array>
 #include <atomic>
+#include <bitset>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -128,7 +129,7 @@ public:
             const auto c = static_cast<unsigned char>(text[i]);
             const auto second = static_cast<unsigned char>(i + 1 < text.size() ? text[i + 1] : 0);
             std::uint16_t unit = units_[c];
-            if (!unit && c >= 0x80) {
+            if (!unit && c >= 0x80 && leads_.any()) {
                 unit = units_[c << 8 | second];
                 if (unit || second >= 0x80) ++i;  // an ASCII byte after a broken lead byte stays
             }
@@ -136,6 +137,8 @@ public:
         }
         return out;
     }
+
+    bool isLead(unsigned char byte) const { return leads_[byte]; }
 
 private:
     void fill(const Conversion& encode, const Conversion& decode) {
@@ -149,8 +152,11 @@ private:
         for (unsigned lead = 0x80; lead < 0x100; ++lead) {
             units_[lead] = unit(decode(bytes(lead, 0).substr(0, 1)));
             if (units_[lead]) continue;
-            for (unsigned second = 0x40; second < 0xFF; ++second)
-                units_[lead << 8 | second] = unit(decode(bytes(lead, second)));
+            for (unsigned second = 0x40; second < 0xFF; ++second) {
+                const std::uint16_t pair = unit(decode(bytes(lead, second)));
+                units_[lead << 8 | second] = pair;
+                if (pair) leads_.set(lead);
+            }
         }
     }
     static std::uint16_t number(const std::string& code) {
@@ -163,6 +169,7 @@ private:
     }
 
     std::array<std::uint16_t, 0x10000> codes_{}, units_{};
+    std::bitset<0x100> leads_;
 };
 
 const CodePage& codePage(UINT number) {
@@ -188,6 +195,11 @@ using namespace platform;
 
 UINT GetACP() { return ansiPage; }
 void SetACP(UINT page) { ansiPage = page; }
+
+bool IsDBCSLeadByteEx(UINT page, unsigned char byte) {
+    if (!page) page = GetACP();
+    return byte >= 0x80 && page != kUtf8 && codePage(page).isLead(byte);
+}
 
 CStringA WideCharToMultiByte(UINT page, const wchar_t* text, int n) {
     if (!page) page = GetACP();

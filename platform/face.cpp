@@ -10,14 +10,14 @@
 #include FT_OUTLINE_H
 #include FT_TRUETYPE_TABLES_H
 
+#include "platform/retry.h"
+#include "platform/vertical.h"
+
 namespace platform {
 namespace {
 FT_Library library() {
-    static const FT_Library started = [] {
-        FT_Library made = nullptr;
-        FT_Init_FreeType(&made);
-        return made;
-    }();
+    static FT_Library started = nullptr;
+    if (!started) FT_Init_FreeType(&started);
     return started;
 }
 
@@ -96,6 +96,21 @@ Glyph read(const FT_GlyphSlot slot) {
     return glyph;
 }
 
+// By 90 degrees to the left, about the middle of its cell. An ideograph is an em high; what faces say of their vertical
+// cells is often wrong.
+Glyph turned(const Glyph& glyph, const Face::Measures& face) {
+    const int middle = (face.ascent - face.descent) / 2;
+    const int right = middle + face.unitsPerEm / 2, up = middle - glyph.advance / 2;
+    Glyph result = glyph;
+    result.advance = face.unitsPerEm;
+    result.left = right - glyph.top;
+    result.top = up + glyph.left + glyph.width;
+    std::swap(result.width, result.height);
+    for (auto& contour : result.contours)
+        for (Point& p : contour) p = {static_cast<float>(right) - p.y, static_cast<float>(up) + p.x, p.onCurve};
+    return result;
+}
+
 Face::Measures measure(FT_Face face) {
     const auto* os2 = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2));
     const bool known = os2 && os2->usWinAscent + os2->usWinDescent > 0;
@@ -114,13 +129,19 @@ Face::Measures measure(FT_Face face) {
 }  // namespace
 
 Face* Face::open(const std::string& file, int index) {
-    static auto& opened = *new std::map<std::pair<std::string, int>, Face*>;
-    const auto [known, isNew] = opened.try_emplace({file, index}, nullptr);
+    struct Opened {
+        Face* face = nullptr;
+        Retry retry;
+    };
+    static auto& opened = *new std::map<std::pair<std::string, int>, Opened>;
+    Opened& known = opened[{file, index}];
+    if (known.face || !known.retry.isDue()) return known.face;
     FT_Face face = nullptr;
-    if (!isNew || FT_New_Face(library(), file.c_str(), index, &face) != 0) return known->second;
-    if (!FT_IS_SCALABLE(face) || face->units_per_EM == 0) return FT_Done_Face(face), nullptr;
+    if (FT_New_Face(library(), file.c_str(), index, &face) != 0) return nullptr;
+    if (FT_IS_SCALABLE(face) && face->units_per_EM > 0) known.face = new (std::nothrow) Face(face);
+    if (!known.face) return FT_Done_Face(face), nullptr;
     if (!face->charmap) FT_Select_Charmap(face, FT_ENCODING_MS_SYMBOL);
-    return known->second = new Face(face);
+    return known.face;
 }
 
 Face::Face(FT_Face face) : face_(face), measures_(measure(face)) {}
@@ -135,6 +156,22 @@ const Glyph* Face::glyph(UINT index) {
     if (const auto known = glyphs_.find(index); known != glyphs_.end()) return &known->second;
     if (FT_Load_Glyph(face_, index, FT_LOAD_NO_SCALE) != 0) return nullptr;
     return &glyphs_.emplace(index, read(face_->glyph)).first->second;
+}
+
+const Glyph* Face::columnGlyph(UINT character, UINT index) {
+    if (!verticalForms_) {
+        constexpr DWORD kGsub = 0x47535542;
+        std::vector<BYTE> gsub(static_cast<std::size_t>(std::max(0LL, table(kGsub, 0, nullptr, 0))));
+        if (!gsub.empty()) table(kGsub, 0, gsub.data(), static_cast<DWORD>(gsub.size()));
+        verticalForms_ = verticalForms(gsub);
+    }
+    const auto form = verticalForms_->find(index);
+    const bool hasForm = form != verticalForms_->end();
+    if (!standsInColumn(character, hasForm)) return glyph(index);
+    if (hasForm) index = form->second;
+    if (const auto known = turned_.find(index); known != turned_.end()) return &known->second;
+    const Glyph* upright = glyph(index);
+    return upright ? &turned_.emplace(index, turned(*upright, measures_)).first->second : nullptr;
 }
 
 long long Face::table(DWORD tag, DWORD offset, void* buffer, DWORD size) const {

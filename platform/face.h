@@ -1,6 +1,7 @@
 // One font face, read through FreeType: outlines, measures and raw tables in the units of its design. Fonts of every
 // size share it, and it stays open for the life of the process.
 #pragma once
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -24,13 +25,17 @@ struct Glyph {
 
 class Face {
 public:
-    // The same face at each call; null for a file that is missing, broken or holds no outlines.
+    // The same face at each call; null for a file that is missing, broken or holds no outlines. Files that couldn't be
+    // read are tried again, at most once a second.
     static Face* open(const std::string& file, int index);
     Face(const Face&) = delete;
     Face& operator=(const Face&) = delete;
 
     UINT glyphIndex(UINT character) const;  // 0, the shape for a missing glyph, when the face lacks it
-    const Glyph* glyph(UINT index);         // null when the face has no such glyph
+    const Glyph* glyph(UINT index);         // null when the face has no such glyph, or it can't be read now
+    // For text that runs from left to right and is then turned into a column: ideographs are turned to the left about
+    // the middle of their cell, so that they stand upright there, and take their vertical form.
+    const Glyph* columnGlyph(UINT character, UINT index);
 
     // A raw big-endian table from offset on: the bytes there are, at most size of them copied. -1 without the table.
     long long table(DWORD tag, DWORD offset, void* buffer, DWORD size) const;
@@ -48,6 +53,7 @@ private:
     explicit Face(FT_FaceRec_* face);
     FT_FaceRec_* face_;
     Measures measures_;
-    std::unordered_map<UINT, Glyph> glyphs_;
+    std::unordered_map<UINT, Glyph> glyphs_, turned_;
+    std::optional<std::unordered_map<UINT, UINT>> verticalForms_;
 };
 }  // namespace platform

@@ -8,18 +8,32 @@
 #include <map>
 #include <tuple>
 
+#include "platform/retry.h"
 #include "platform/test.h"
 
 namespace platform {
 namespace {
 constexpr int kNameLength = 31;
 
-struct FaceList {
+struct Faces {
     std::vector<FaceEntry> entries;                           // sorted by name
     std::map<CString, std::vector<const FaceEntry*>> byName;  // in lower case; translated names too
+};
+struct FaceList : Faces {
+    std::map<std::tuple<UINT, int, bool>, const FaceEntry*> linked;  // what linkedFace answered
     CString substitute = L"DejaVu Sans";
     bool linking = true;
+    bool isSystems = true, wasRead = false;  // a test gives its own
+    Retry retry;
+
+    void set(Faces faces) {
+        linked.clear();
+        static_cast<Faces&>(*this) = std::move(faces);
+    }
 };
+
+template <class Object>
+using Owned = std::unique_ptr<Object, void (*)(Object*)>;
 
 CString text(FcPattern* pattern, const char* what, int i) {
     FcChar8* value = nullptr;
@@ -44,7 +58,7 @@ FaceEntry entry(FcPattern* pattern) {
     FcPatternGetString(pattern, FC_FILE, 0, &file);
     FcCharSet* characters = nullptr;
     FcPatternGetCharSet(pattern, FC_CHARSET, 0, &characters);
-    return {.file = reinterpret_cast<const char*>(file),
+    return {.file = file ? reinterpret_cast<const char*>(file) : "",
             .index = number(pattern, FC_INDEX, 0),
             .name = familyName(pattern),
             .fullName = text(pattern, FC_FULLNAME, 0),
@@ -56,40 +70,51 @@ FaceEntry entry(FcPattern* pattern) {
             .characters = {characters ? FcCharSetCopy(characters) : FcCharSetCreate(), FcCharSetDestroy}};
 }
 
-// The outlines that a configuration knows. A variable font appears by its named instances.
-void read(FcConfig* config, FaceList& list) {
-    FcPattern* wanted = FcPatternCreate();
-    FcPatternAddBool(wanted, FC_OUTLINE, FcTrue);
-    FcPatternAddBool(wanted, FC_VARIABLE, FcFalse);
-    FcObjectSet* properties = FcObjectSetBuild(FC_FILE, FC_INDEX, FC_FAMILY, FC_FAMILYLANG, FC_FULLNAME, FC_STYLE,
-                                               FC_WIDTH, FC_WEIGHT, FC_SLANT, FC_FONTFORMAT, FC_CHARSET, nullptr);
-    FcFontSet* found = FcFontList(config, wanted, properties);
+// The outlines that a configuration knows. A variable font appears by its named instances. Without memory the answers
+// are null, and there are no faces.
+Faces read(FcConfig* config) {
+    Faces faces;
+    const Owned<FcPattern> wanted(FcPatternCreate(), FcPatternDestroy);
+    const Owned<FcObjectSet> properties(
+        FcObjectSetBuild(FC_FILE, FC_INDEX, FC_FAMILY, FC_FAMILYLANG, FC_FULLNAME, FC_STYLE, FC_WIDTH, FC_WEIGHT,
+                         FC_SLANT, FC_FONTFORMAT, FC_CHARSET, nullptr),
+        FcObjectSetDestroy);
+    if (!wanted || !properties || !FcPatternAddBool(wanted.get(), FC_OUTLINE, FcTrue) ||
+        !FcPatternAddBool(wanted.get(), FC_VARIABLE, FcFalse))
+        return faces;
+    const Owned<FcFontSet> found(FcFontList(config, wanted.get(), properties.get()), FcFontSetDestroy);
+    if (!found) return faces;
 
-    std::vector<std::pair<FaceEntry, FcPattern*>> faces;
-    for (int i = 0; i < found->nfont; ++i) faces.emplace_back(entry(found->fonts[i]), found->fonts[i]);
-    std::sort(faces.begin(), faces.end(), [](const auto& a, const auto& b) {
+    std::vector<std::pair<FaceEntry, FcPattern*>> sorted;
+    for (int i = 0; i < found->nfont; ++i) sorted.emplace_back(entry(found->fonts[i]), found->fonts[i]);
+    std::sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) {
         return std::tie(a.first.name, a.first.file, a.first.index) <
                std::tie(b.first.name, b.first.file, b.first.index);
     });
-    list.byName.clear();
-    list.entries.clear();
-    list.entries.reserve(faces.size());
-    for (auto& [face, pattern] : faces) {
-        list.entries.push_back(std::move(face));
+    faces.entries.reserve(sorted.size());
+    for (auto& [face, pattern] : sorted) {
+        faces.entries.push_back(std::move(face));
         for (int i = 0; !text(pattern, FC_FAMILY, i).IsEmpty(); ++i)
-            list.byName[text(pattern, FC_FAMILY, i).MakeLower()].push_back(&list.entries.back());
+            faces.byName[text(pattern, FC_FAMILY, i).MakeLower()].push_back(&faces.entries.back());
     }
-    FcFontSetDestroy(found);
-    FcObjectSetDestroy(properties);
-    FcPatternDestroy(wanted);
+    return faces;
 }
 
+// Fontconfig faults when it starts without memory.
+bool hasMemory() {
+    constexpr std::size_t kPlenty = 16 << 20;
+    void* const memory = GlobalAlloc(GHND, kPlenty);
+    GlobalFree(memory);
+    return memory != nullptr;
+}
+
+// Without file handles fontconfig finds nothing, and keeps that until it starts again.
 FaceList& faceList() {
-    static FaceList& list = *[] {
-        auto* made = new FaceList;
-        read(nullptr, *made);
-        return made;
-    }();
+    static FaceList& list = *new FaceList;
+    if (list.isSystems && list.entries.empty() && list.retry.isDue() && hasMemory()) {
+        if (std::exchange(list.wasRead, true)) FcInitReinitialize();
+        list.set(read(nullptr));
+    }
     return list;
 }
 
@@ -122,13 +147,20 @@ const FaceEntry* substituteFace(int weight, bool italic) {
     return face ? face : nearest(facesThat([](auto&) { return true; }), weight, italic);
 }
 
-const FaceEntry* linkedFace(wchar_t character, int weight, bool italic) {
-    if (!faceList().linking) return nullptr;
-    const auto holds = [&](const FaceEntry& face) {
-        return FcCharSetHasChar(face.characters.get(), static_cast<FcChar32>(character)) == FcTrue;
-    };
-    const FaceEntry* substitute = substituteFace(weight, italic);
-    return substitute && holds(*substitute) ? substitute : nearest(facesThat(holds), weight, italic);
+bool FaceEntry::holds(UINT character) const { return FcCharSetHasChar(characters.get(), character) == FcTrue; }
+
+const FaceEntry* linkedFace(UINT character, int weight, bool italic) {
+    FaceList& list = faceList();
+    if (!list.linking) return nullptr;
+    const auto [known, isNew] = list.linked.try_emplace({character, weight, italic}, nullptr);
+    if (isNew) {
+        const FaceEntry* substitute = substituteFace(weight, italic);
+        known->second =
+            substitute && substitute->holds(character)
+                ? substitute
+                : nearest(facesThat([&](const FaceEntry& face) { return face.holds(character); }), weight, italic);
+    }
+    return known->second;
 }
 
 std::vector<const FaceEntry*> families() {
@@ -142,9 +174,13 @@ void test::use_fonts(const std::string& folder) {
     FcConfig* config = FcConfigCreate();
     for (const auto& file : std::filesystem::directory_iterator(folder))
         FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(file.path().c_str()));
-    read(config, faceList());
+    faceList().isSystems = false;
+    faceList().set(read(config));
     FcConfigDestroy(config);
 }
-void test::set_substitute(const std::wstring& face) { faceList().substitute = face.c_str(); }
+void test::set_substitute(const std::wstring& face) {
+    faceList().substitute = face.c_str();
+    faceList().linked.clear();
+}
 void test::font_linking(bool on) { faceList().linking = on; }
 }  // namespace platform

@@ -20,6 +20,8 @@ struct FaceEntry {
     bool italic;
     bool trueType;  // quadratic outlines
     std::shared_ptr<const _FcCharSet> characters;
+
+    bool holds(UINT character) const;
 };
 
 // The family's face that comes nearest in weight and slant; null when no family has this name, whatever the case.
@@ -27,7 +29,7 @@ const FaceEntry* findFace(const CString& name, int weight, bool italic);
 // Serves for names that no family has. Null only when there are no faces at all.
 const FaceEntry* substituteFace(int weight, bool italic);
 // One that holds the character; null when there is none, or when linking is off.
-const FaceEntry* linkedFace(wchar_t character, int weight, bool italic);
+const FaceEntry* linkedFace(UINT character, int weight, bool italic);
 // The most regular face of each family, sorted by name.
 std::vector<const FaceEntry*> families();
 }  // namespace platform

@@ -7,6 +7,7 @@
 #include "platform/context.h"
 #include "platform/face.h"
 #include "platform/face_list.h"
+#include "platform/vertical.h"
 
 using platform::Face;
 using platform::FaceEntry;
@@ -29,15 +30,35 @@ CString nameIn(const LOGFONTW& font) {
 
 Face* open(const FaceEntry* entry) { return entry ? Face::open(entry->file, entry->index) : nullptr; }
 
-std::shared_ptr<FontObject> makeFont(const LOGFONTW& asked, const FaceEntry* entry, const wchar_t* prefix = L"") {
-    Face* face = open(entry);
-    return face ? makeObject<FontObject>(asked, prefix + entry->name, *face) : nullptr;
+// A character that the faces for a set have and few others; 0 for sets whose letters need no face of their own.
+UINT typicalOf(BYTE charset) {
+    switch (charset) {
+        case 128:
+            return 0x50CD;  // Japanese
+        case 129:
+        case 130:
+            return 0xAC00;  // Korean
+        case 134:
+            return 0x4EEC;  // Chinese, simplified
+        case 136:
+            return 0x5011;  // Chinese, traditional
+        default:
+            return 0;
+    }
 }
+
 std::shared_ptr<FontObject> makeFont(const LOGFONTW& asked) {
-    const bool vertical = asked.lfFaceName[0] == L'@', italic = asked.lfItalic != 0;
-    const auto* entry = platform::findFace(nameIn(asked).Mid(vertical), asked.lfWeight, italic);
-    return open(entry) ? makeFont(asked, entry, vertical ? L"@" : L"")
-                       : makeFont(asked, platform::substituteFace(asked.lfWeight, italic));
+    const bool isVertical = asked.lfFaceName[0] == L'@', isItalic = asked.lfItalic != 0;
+    const FaceEntry* const named = platform::findFace(nameIn(asked).Mid(isVertical), asked.lfWeight, isItalic);
+    const FaceEntry* const entry = open(named) ? named : platform::substituteFace(asked.lfWeight, isItalic);
+    Face* const face = open(entry);
+    if (!face) return nullptr;
+    auto font = makeObject<FontObject>(asked, (isVertical ? L"@" : L"") + entry->name, *face);
+    if (!font) return nullptr;
+    const UINT typical = typicalOf(asked.lfCharSet);
+    if (typical && !entry->holds(typical)) font->lacking = typical;
+    font->isStandIn = named && entry != named;
+    return font;
 }
 
 std::shared_ptr<FontObject> selectedFont(HDC dc) {
@@ -128,8 +149,25 @@ FontObject::FontObject(const LOGFONTW& a, CString n, Face& f)
     : GdiObject(kind), asked(a), name(std::move(n)), face(f), scale(pixelsPerUnit(a.lfHeight, f.measures())) {}
 std::unique_ptr<CGdiObject> FontObject::newWrapper() const { return std::make_unique<CFont>(); }
 
+FontObject::Drawn FontObject::draw(UINT character) const {
+    const bool isTheirs = !lacking || !platform::isEastAsian(character);
+    Face* from = &face;
+    UINT index = isTheirs ? face.glyphIndex(character) : 0;
+    for (const UINT wanted : {isTheirs ? character : lacking, character}) {
+        const FaceEntry* const other = index ? nullptr : platform::linkedFace(wanted, asked.lfWeight, asked.lfItalic);
+        if (!other) continue;
+        from = open(other);
+        if (!from) return {nullptr, scale};
+        index = from->glyphIndex(character);
+    }
+    if (!index) from = &face;
+    return {asked.lfFaceName[0] == L'@' ? from->columnGlyph(character, index) : from->glyph(index),
+            from == &face ? scale : scale * face.measures().unitsPerEm / from->measures().unitsPerEm};
+}
+
 std::shared_ptr<GdiObject> platform::stockFont() {
-    static const auto& font = *new std::shared_ptr<GdiObject>(makeFont(record(0, kRegular, 0, 0, L"")));
+    static auto& font = *new std::shared_ptr<GdiObject>;
+    if (!font) font = makeFont(record(0, kRegular, 0, 0, L""));
     return font;
 }
 
@@ -141,11 +179,9 @@ BOOL CFont::CreateFont(int height, int, int, int, int weight, BYTE italic, BYTE 
     return CreateFontIndirect(&font);
 }
 BOOL CFont::CreateFontIndirect(const LOGFONTW* font) { return own(makeFont(*font)); }
-
-HFONT LinkedFont(HDC dc, wchar_t c) {
-    const auto font = selectedFont(dc);
-    if (!font) return nullptr;
-    return toHandle(makeFont(font->asked, platform::linkedFace(c, font->asked.lfWeight, font->asked.lfItalic != 0)));
+bool CFont::IsStandIn() const {
+    const auto* const font = static_cast<const FontObject*>(GetSafeHandle());
+    return font && font->isStandIn;
 }
 
 CFont* CDC::SelectObject(CFont* font) { return static_cast<CFont*>(select(font)); }
@@ -181,14 +217,15 @@ int EnumFontFamiliesExW(HDC, LOGFONTW* wanted, FONTENUMPROCW callback, LPARAM da
 DWORD GetGlyphOutlineW(HDC dc, UINT code, UINT format, GLYPHMETRICS* metrics, DWORD size, void* buffer, const MAT2*) {
     const auto font = selectedFont(dc);
     if (!font || (format & ~GGO_GLYPH_INDEX) != GGO_NATIVE) return GDI_ERROR;
-    const Glyph* glyph = font->face.glyph(format & GGO_GLYPH_INDEX ? code : font->face.glyphIndex(code));
+    const auto [glyph, scale] =
+        format & GGO_GLYPH_INDEX ? FontObject::Drawn{font->face.glyph(code), font->scale} : font->draw(code);
     if (!glyph) return GDI_ERROR;
-    if (metrics) *metrics = measure(*glyph, font->scale);
+    if (metrics) *metrics = measure(*glyph, scale);
     DWORD needed = 0;
     for (const auto& contour : glyph->contours) needed += nativeSize(contour);
     if (!buffer || needed == 0) return needed;
     if (size < needed) return GDI_ERROR;
-    NativeWriter writer(buffer, font->scale);
+    NativeWriter writer(buffer, scale);
     for (const auto& contour : glyph->contours) writer.add(contour);
     return needed;
 }

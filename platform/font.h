@@ -4,7 +4,8 @@
 
 namespace platform {
 class Face;
-}
+struct Glyph;
+}  // namespace platform
 
 struct LOGFONTW {
     LONG lfHeight;  // negative = em height, positive = cell height
@@ -37,19 +38,33 @@ struct FontObject : GdiObject {
     static constexpr auto kind = platform::Resource::font;
     FontObject(const LOGFONTW& asked, CString name, platform::Face& face);
     std::unique_ptr<CGdiObject> newWrapper() const override;
+
+    struct Drawn {
+        const platform::Glyph* glyph;  // null when it can't be read
+        double scale;                  // pixels in a unit of its design
+    };
+    // What the face lacks comes from another one in the same size. So do all ideographs when the face doesn't cover the
+    // character set that was asked for; letters keep their face. Glyph 0 for what no face has.
+    Drawn draw(UINT character) const;
+
     const LOGFONTW asked;
     const CString name;  // of the face really chosen
     platform::Face& face;
-    const double scale;  // pixels in a unit of the face's design
+    const double scale;      // pixels in a unit of the face's design
+    UINT lacking = 0;        // a character of the set that the face should have
+    bool isStandIn = false;  // for a face that exists, but can't be read now
 };
 class CFont : public CGdiObject {
 public:
     // Weight 700 and italic take the family's own faces.
-    // The face is matched without case; an unknown one gives one fixed substitute; "@" before a name is the same face.
+    // The face is matched without case; an unknown one gives one fixed substitute. "@" before a name is the same face
+    // for text that is turned into a column: ideographs lie on their backs, so that they stand upright there.
     BOOL CreateFont(int height, int width, int escapement, int orientation, int weight, BYTE italic, BYTE underline,
                     BYTE strikeOut, BYTE charset, BYTE outPrecision, BYTE clipPrecision, BYTE quality,
                     BYTE pitchAndFamily, const wchar_t* face);
     BOOL CreateFontIndirect(const LOGFONTW* font);
+    // Its face exists, but couldn't be read for now: later fonts may look different.
+    bool IsStandIn() const;
     operator HFONT() const { return static_cast<HFONT>(GetSafeHandle()); }
 };
 
@@ -91,6 +106,7 @@ inline constexpr WORD TT_PRIM_LINE = 1;
 inline constexpr WORD TT_PRIM_QSPLINE = 2;
 
 // Bytes; 0 for a glyph without outline; GDI_ERROR on failure. No buffer: the size, metrics filled. y up, unhinted.
+// A character that the face lacks comes from another one that has it, a glyph index is of the face itself.
 DWORD GetGlyphOutlineW(HDC dc, UINT code, UINT format, GLYPHMETRICS* metrics, DWORD size, void* buffer,
                        const MAT2* matrix);
 
@@ -123,5 +139,3 @@ UINT GetOutlineTextMetricsW(HDC dc, UINT size, OUTLINETEXTMETRICW* metrics);
 // A raw big-endian table; null buffer = size; GDI_ERROR without it. The tag's first letter stands in the high byte:
 // 'cmap' is 0x636D6170.
 DWORD GetFontData(HDC dc, DWORD tag, DWORD offset, void* buffer, DWORD size);
-// A font like the selected one whose face holds c; null when none. The caller deletes it.
-HFONT LinkedFont(HDC dc, wchar_t c);

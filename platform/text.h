@@ -144,7 +144,9 @@ int _wcsicmp(const wchar_t* a, const wchar_t* b);
 UINT GetACP();
 void SetACP(UINT page);
 
-// Page 0 is GetACP(). One unit gives at most two bytes; a character without form in the page gives one '?'.
+// Page 0 is GetACP(), here and below. Does the byte begin a pair that is one character?
+bool IsDBCSLeadByteEx(UINT page, unsigned char byte);
+// One unit gives at most two bytes; a character without form in the page gives one '?'.
 CStringA WideCharToMultiByte(UINT page, const wchar_t* text, int n = -1);
 // One unit per character.
 CString MultiByteToWideChar(UINT page, const char* text, int n = -1);

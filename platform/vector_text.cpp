@@ -6,9 +6,6 @@ using platform::Glyph;
 using platform::RealPoint;
 
 namespace {
-const Glyph* glyphOf(const FontObject& font, wchar_t character) {
-    return font.face.glyph(font.face.glyphIndex(static_cast<UINT>(character)));
-}
 // Two thirds of the way from an end of a quadratic curve to its control point lies that of the same cubic one.
 RealPoint towards(RealPoint end, RealPoint control) {
     return {end.x + (control.x - end.x) * 2 / 3, end.y + (control.y - end.y) * 2 / 3};
@@ -22,18 +19,18 @@ double Font::ascent() const { return font_->face.measures().ascent * font_->scal
 double Font::advance(const wchar_t* text, int n) const {
     double sum = 0;
     for (int i = 0; i < n; ++i)
-        if (const Glyph* glyph = glyphOf(*font_, text[i])) sum += glyph->advance * font_->scale;
+        if (const auto [glyph, scale] = font_->draw(static_cast<UINT>(text[i])); glyph) sum += glyph->advance * scale;
     return sum;
 }
 
 GraphicsPath Font::line(const wchar_t* text, int n, RealPoint start) const {
     GraphicsPath path(FillModeWinding);
-    const auto place = [&](Glyph::Point p) {
-        return RealPoint{start.x + p.x * font_->scale, start.y - p.y * font_->scale};
-    };
     for (int i = 0; i < n; ++i) {
-        const Glyph* glyph = glyphOf(*font_, text[i]);
+        const auto [glyph, scale] = font_->draw(static_cast<UINT>(text[i]));
         if (!glyph) continue;
+        const auto place = [&start, size = scale](Glyph::Point p) {
+            return RealPoint{start.x + p.x * size, start.y - p.y * size};
+        };
         for (const auto& contour : glyph->contours) {
             RealPoint from = place(contour[0]);
             path.add(GraphicsPath::start, from);
@@ -53,7 +50,7 @@ GraphicsPath Font::line(const wchar_t* text, int n, RealPoint start) const {
                 k += next.onCurve;
             }
         }
-        start.x += glyph->advance * font_->scale;
+        start.x += glyph->advance * scale;
     }
     return path;
 }

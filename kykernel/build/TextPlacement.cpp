@@ -1,4 +1,6 @@
 // Where a line of text lies, whatever its font.
+#include <algorithm>
+
 #include "inc/GraphUnitOpt.h"
 #include "inc/KyShxFilesManage.h"
 #include "kybase/KyBase.h"
@@ -30,9 +32,7 @@ bool GraphUnitOpt::ComputeText(const KtGePoint2d& insertion, double width, TextH
 
 bool GraphUnitOpt::IsHz(const CString& text) {
     const CStringA bytes = KyShxFilesManage::ProcUnicode(text, 0);
-    for (int i = 0; i + 1 < bytes.GetLength(); ++i)
-        if (static_cast<BYTE>(bytes[i]) >= 0x80 && static_cast<BYTE>(bytes[i + 1]) >= 0x40) return true;
-    return false;
+    return std::ranges::any_of(bytes.view(), [](char c) { return IsDBCSLeadByteEx(0, static_cast<unsigned char>(c)); });
 }
 
 bool GraphUnitOpt::IsHz2(const unsigned short* text) {

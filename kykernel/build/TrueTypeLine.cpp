@@ -13,7 +13,7 @@ namespace {
 using Glyph = TrueTypeLine::Glyph;
 using Style = std::tuple<CString, bool, int, BYTE>;  // face, bold, pitch and family, character set
 
-// What drawings ask of a style again and again. Answers of a font that stood in for it are not kept.
+// What drawings ask of a style again and again. Nothing is kept of a moment at which the face couldn't be read.
 class StyleGlyphs {
 public:
     explicit StyleGlyphs(const Style& style) : style_(style) {}
@@ -21,21 +21,19 @@ public:
     double capitalHeight() {  // 0 when it isn't known
         if (capitalHeight_) return *capitalHeight_;
         double height = 0;
-        const bool isTheirs = withFont([&](CDC& dc) { GraphUnitOpt::GetOtmAscent(&dc, height); });
-        if (isTheirs) capitalHeight_ = height;
+        if (withFont([&](CDC& dc) { return GraphUnitOpt::GetOtmAscent(&dc, height); })) capitalHeight_ = height;
         return height;
     }
     std::shared_ptr<const Glyph> of(unsigned code) {
         if (const auto known = glyphs_.find(code); known != glyphs_.end()) return known->second;
         const auto glyph = std::make_shared<Glyph>();
-        const bool isTheirs = withFont([&](CDC& dc) {
+        const bool isRead = withFont([&](CDC& dc) {
             GLYPHMETRICS metrics{};
-            if (platform::readOutline(dc.GetSafeHdc(), code, GGO_NATIVE, metrics, glyph->outline))
-                glyph->advance = metrics.gmCellIncX;
-            else
-                glyph->outline.clear();
+            if (!platform::readOutline(dc.GetSafeHdc(), code, GGO_NATIVE, metrics, glyph->outline)) return false;
+            glyph->advance = metrics.gmCellIncX;
+            return true;
         });
-        if (isTheirs) glyphs_.emplace(code, glyph);
+        if (isRead) glyphs_.emplace(code, glyph);
         return glyph;
     }
 
@@ -50,8 +48,7 @@ private:
         CDC dc;
         dc.CreateCompatibleDC(nullptr);
         dc.SelectObject(&font);
-        ask(dc);
-        return isMade;
+        return ask(dc) && isMade && !font.IsStandIn();
     }
 
     const Style style_;
@@ -67,10 +64,10 @@ StyleGlyphs& glyphsOf(const Style& style) {
 
 TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, int pitchAndFamily, double height) {
     constexpr double kUsualCapital = KyDoFont::kEmHeight / 1.385, kShare = 0.9953;
-    // Single bytes are asked for without a character set.
-    StyleGlyphs& doubleByte = glyphsOf({face, bold, pitchAndFamily, GetCharsetFromACP()});
+    const BYTE codePageSet = GetCharsetFromACP();
+    StyleGlyphs& doubleByte = glyphsOf({face, bold, pitchAndFamily, codePageSet});
     StyleGlyphs& singleByte = glyphsOf({face, bold, pitchAndFamily, 0});
-    const double capital = doubleByte.capitalHeight();
+    const double capital = singleByte.capitalHeight();
     scale_ = capital > 0 ? height / capital * kShare : height / kUsualCapital;
 
     enum { kEnd = -1, kOverline = -2, kUnderline = -3 };
@@ -83,7 +80,8 @@ TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, 
         if (code == kUnderline) isUnderlined = !isUnderlined;
         if (code < 0) continue;
         StyleGlyphs& glyphs = isDoubleByte ? doubleByte : singleByte;
-        characters_.push_back({static_cast<unsigned>(code), isUnderlined, glyphs.of(static_cast<unsigned>(code))});
+        characters_.push_back({static_cast<unsigned>(code), isUnderlined, isDoubleByte ? codePageSet : BYTE{0},
+                               glyphs.of(static_cast<unsigned>(code))});
     }
 }
 

@@ -139,13 +139,12 @@ void GraphUnitOpt::TrueTypeText(const KtGePoint2d& insertion, CString text, Text
         isRotated |= xAxis.angle() != 0;
     }
     const double size = placement.scale();
-    const BYTE charSet = GetCharsetFromACP();
     for (const TrueTypeLine::Character& c : line.characters()) {
         const stuTrueTypeOutline outline{static_cast<std::uint32_t>(c.glyph->outline.size()), c.glyph->advance, c.code,
                                          c.glyph->outline.data()};
         const KtGeMatrix2d cell = KtGeMatrix2d().setCoordSystem(pen, {xScale, 0}, {0, yScale});
         AddTrueTypeChar(outline, placement * cell, KyDoFont::kEmHeight, isRotated, xScale * size, yScale * size,
-                        static_cast<int>(c.code), pitchAndFamily, face, bold, c.isUnderlined, charSet);
+                        static_cast<int>(c.code), pitchAndFamily, face, bold, c.isUnderlined, c.charSet);
         pen.x += xScale * c.glyph->advance;
     }
 }

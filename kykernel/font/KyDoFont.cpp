@@ -5,37 +5,7 @@
 
 #include "inc/TTFInfoGetter.h"
 #include "kykernel/font/GlyphOutline.h"
-#include "kykernel/font/TrueTypeCmapTable.h"
 #include "platform/outline.h"
-
-namespace {
-
-// From another font whose face has the character.
-bool ReadLinkedOutline(HDC dc, UINT character, GLYPHMETRICS& metrics, std::vector<BYTE>& outline) {
-    const HFONT linked = LinkedFont(dc, static_cast<wchar_t>(character));
-    if (!linked) return false;
-    const HGDIOBJ previous = SelectObject(dc, linked);
-    const bool read = platform::readOutline(dc, character, GGO_NATIVE, metrics, outline);
-    SelectObject(dc, previous);
-    DeleteObject(linked);
-    return read;
-}
-
-// Glyph 0, the face's own sign for a missing character, when nothing else answers.
-bool ReadCharacter(HDC dc, const TrueTypeCmapTable* characters, UINT character, GLYPHMETRICS& metrics,
-                   std::vector<BYTE>& outline) {
-    constexpr UINT kByIndex = GGO_NATIVE | GGO_GLYPH_INDEX;
-    const UINT glyph = characters ? characters->GetGlyphIndex(character) : 0;
-    const bool read = !characters ? platform::readOutline(dc, character, GGO_NATIVE, metrics, outline)
-                      : glyph     ? platform::readOutline(dc, glyph, kByIndex, metrics, outline)
-                                  : ReadLinkedOutline(dc, character, metrics, outline);
-    return read || platform::readOutline(dc, 0, kByIndex, metrics, outline);
-}
-
-}  // namespace
-
-KyDoFont::KyDoFont() = default;
-KyDoFont::~KyDoFont() = default;
 
 bool KyDoFont::Create(CString face, CDC* dc, bool bold, bool italic, int charSet, BYTE pitchAndFamily, int) {
     KY_ASSERT(dc);
@@ -65,21 +35,16 @@ bool KyDoFont::Create(CString face, CDC* dc, bool bold, bool italic, int charSet
         if (!CreateFontIndirect(&font)) return false;
         dc->SelectObject(this);
     }
-    m_vertical = face[0] == L'@';
-    ReadTables(dc);
+    ReadMetrics(dc->GetSafeHdc());
     dc->SelectObject(previous);
     return true;
 }
 
-void KyDoFont::ReadTables(CDC* dc) {
-    const HDC handle = dc->GetSafeHdc();
+void KyDoFont::ReadMetrics(HDC handle) {
     const UINT size = GetOutlineTextMetricsW(handle, 0, nullptr);
     KY_ASSERT(size == 0 || size >= sizeof(OUTLINETEXTMETRICW));
     m_metrics.reset(size ? new BYTE[size] : nullptr);
     if (size && !GetOutlineTextMetricsW(handle, size, GetOtm())) m_metrics.reset();
-
-    m_characters = std::make_unique<TrueTypeCmapTable>();
-    if (!m_characters->Load(handle, m_vertical)) m_characters.reset();
 }
 
 KyDoFont* KyDoFont::NewFont(CString face, CDC* dc, bool bold, bool italic, int charSet, BYTE pitchAndFamily,
@@ -95,7 +60,7 @@ const CGlyphData* KyDoFont::GetGlyph(UINT character, CDC* dc) {
     if (known != m_glyphs.end()) return &known->second;
     CGlyphData glyph;
     std::vector<BYTE> outline;
-    if (!ReadCharacter(dc->GetSafeHdc(), m_characters.get(), character, glyph.metrics, outline)) return nullptr;
+    if (!platform::readOutline(dc->GetSafeHdc(), character, GGO_NATIVE, glyph.metrics, outline)) return nullptr;
     if (!ConvertOutline(outline, glyph.contours)) return nullptr;
     if (glyph.metrics.gmCellIncY == 0 && m_metrics)
         glyph.metrics.gmCellIncY = static_cast<SHORT>(GetOtm()->otmTextMetrics.tmHeight);

@@ -5,7 +5,7 @@
 #include "inc/KernelData.h"
 #include "kybase/KyLog.h"
 #include "kybase/KyPath.h"
-#include "kykernel/font/Bytes.h"
+#include "kykernel/font/ReadBytes.h"
 #include "platform/system.h"
 
 namespace {

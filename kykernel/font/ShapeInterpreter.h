@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "inc/KyShxFile.h"
-#include "kykernel/font/Bytes.h"
+#include "kykernel/font/ReadBytes.h"
 
 // Puts a stroke of these points in front of the chain. Null, and the chain as it was, without memory.
 KyShxFile::stuShxPline* AddStroke(KyShxFile::stuShxPline*& chain, const double* x, const double* y,

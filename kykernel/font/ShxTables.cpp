@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "kykernel/font/Bytes.h"
+#include "kykernel/font/ReadBytes.h"
 
 namespace {
 

@@ -44,7 +44,7 @@ const Symbol* FindSymbol(Test test) {
 }
 
 bool IsPair(std::string_view text) {
-    return text.size() >= 2 && static_cast<unsigned char>(text[0]) >= 0x80 &&
+    return text.size() >= 2 && IsDBCSLeadByteEx(0, static_cast<unsigned char>(text[0])) &&
            static_cast<unsigned char>(text[1]) >= 0x40;
 }
 
@@ -57,7 +57,8 @@ Character Plain(std::string_view text, bool toUnicode) {
     if (IsPair(text))
         return {toUnicode ? static_cast<int>(MultiByteToWideChar(0, text.data(), 2)[0]) : PairCode(text), 2, true};
     const int byte = static_cast<unsigned char>(text[0]);
-    return {byte < 0x80 ? byte : 0xFF00 + byte, 1, false};
+    const int unit = byte < 0x80 ? byte : MultiByteToWideChar(0, text.data(), 1)[0];
+    return {byte >= 0x80 && unit == '?' ? 0xFF00 + byte : unit, 1, false};  // a byte that is no character
 }
 
 // What follows "%%": a switch, a symbol, a code of up to three digits, or any character.

@@ -136,6 +136,27 @@ TEST_F(Characters, LieSideBySide) {
     platform::test::fail(platform::Resource::font, 0);
 }
 
+// Letters keep their face and their size; another one draws what it lacks.
+TEST_F(Characters, OfSeveralFacesInOneText) {
+    const auto write = [&](const wchar_t* text, const wchar_t* face) {
+        builder.ReInitOpt(1);
+        builder.SetDisplayParam(&d.look);
+        builder.TrueTypeText({0, 0}, text, G::kTextLeft, G::kTextBase, face, false, 0, 0, 0, 1000, 0, 1, false, false,
+                             false, nullptr);
+        const Unit* last = builder.GetLastGraphUnitData();
+        return std::array<const Unit*, 2>{last->prev, last};
+    };
+    for (const wchar_t* face : {L"SimSun", L"宋体", L"DejaVu Sans"}) {
+        const auto [letter, ideograph] = write(L"A中", face);
+        const auto &a = letter->record<Character>(), &middle = ideograph->record<Character>();
+        EXPECT_EQ(a.fontWidth, 1401);
+        EXPECT_EQ(a.charset, 0);
+        EXPECT_NEAR(a.corner2Y, 1000 * 0.9953 * 2048 / 1493, 1e-6);
+        EXPECT_EQ(middle.fontWidth, 2048) << "the sign for a missing character is narrower";
+        EXPECT_EQ(middle.charset, 134);
+    }
+}
+
 TEST_F(Characters, WhatTheFontSays) {
     CDC dc;
     dc.CreateCompatibleDC(nullptr);
@@ -152,6 +173,7 @@ TEST_F(Characters, WhatTheFontSays) {
 
     EXPECT_FALSE(G::IsHz(L"abc"));
     EXPECT_TRUE(G::IsHz(L"ab中"));
+    EXPECT_FALSE(G::IsHz(L"€uro"));
     const unsigned short text[] = {'a', 0x4E2D, 0};
     EXPECT_TRUE(G::IsHz2(text));
 }

@@ -90,6 +90,25 @@ TEST(ShxCode, EachCharacter) {
     }
 }
 
+TEST(ShxCode, OnlyALeadByteOfTheCodePageBeginsAPair) {
+    const auto decoded = [](const wchar_t* text, bool toUnicode) {
+        const CStringA bytes = KyShxFilesManage::ProcUnicode(text, 0);
+        std::wstring all;
+        int size;
+        bool isDoubleByte;
+        for (const char* at = bytes; *at; at += size)
+            all +=
+                static_cast<wchar_t>(KyShxFilesManage::GetCharCode(at, Shx::kShapes10, size, isDoubleByte, toUnicode));
+        return all;
+    };
+    for (const bool toUnicode : {false, true}) {
+        SetACP(936);
+        EXPECT_EQ(decoded(L"€uro", toUnicode), L"€uro");
+        SetACP(1251);
+        EXPECT_EQ(decoded(L"Привет", toUnicode), L"Привет");
+    }
+}
+
 TEST(ShxCode, AnyBytesAreTextAndEachBelongsToOneCharacter) {
     const std::string_view likely = "%%\\U+0M1\xD6\xFF";
     std::mt19937 random(1);

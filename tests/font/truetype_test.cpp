@@ -4,7 +4,6 @@
 #include "inc/KyDoFont.h"
 #include "inc/TTFInfoGetter.h"
 #include "kykernel/font/GlyphOutline.h"
-#include "kykernel/font/TrueTypeCmapTable.h"
 #include "platform/test.h"
 #include "tests/font/Fixture.h"
 
@@ -85,8 +84,6 @@ TEST_F(TrueType, AMissingCharacterComesFromALinkedFontOrIsGlyph0) {
     const std::string missing = Text(font->GetGlyph(kChinese, &dc)->contours);
     EXPECT_NE(missing, chinese);
     EXPECT_EQ(Text(font->GetGlyph(0xE000, &dc)->contours), missing);
-    EXPECT_EQ(Text(Font(L"@WenQuanYi Micro Hei")->GetGlyph(kChinese, &dc)->contours), chinese)
-        << "without vertical forms the upright one serves";
 }
 
 // The catalogue still lists the face, so the font is made a second time, and its tables are those of what it got.
@@ -126,32 +123,6 @@ TEST(TrueTypeValues, CharacterSetsAndFixedNumbers) {
 
 // ---- Tables and records ---------------------------------------------------------------------------------------------
 
-static std::string BigEndian(std::initializer_list<int> words) {
-    std::string bytes;
-    for (int word : words) bytes += {char(word >> 8), char(word)};
-    return bytes;
-}
-
-// A to C by difference, a to c through the list of glyphs.
-static const std::string kCmap = BigEndian(
-    {0, 1, 3, 1, 0, 12, 4, 46, 0, 6, 0, 0, 0, 'C', 'c', 0xFFFF, 0, 'A', 'a', 0xFFFF, -60, 1, 1, 0, 4, 0, 30, 0, 32});
-static const std::string kVerticalForms =
-    BigEndian({1, 0, 10, 10, 24, 1, 0x7665, 0x7274, 8, 0, 1, 0, 1, 4, 1, 0, 1, 8, 2, 10, 2, 70, 71, 1, 2, 5, 6});
-
-TEST(CharacterTable, GlyphsOfCharacters) {
-    TrueTypeCmapTable table;
-    ASSERT_TRUE(table.ReadCharacters({kCmap.data(), kCmap.size()}));
-    const auto glyphs = [&](std::string_view text) {
-        std::vector<UINT> result;
-        for (char c : text) result.push_back(table.GetGlyphIndex(static_cast<UINT>(c)));
-        return result;
-    };
-    EXPECT_THAT(glyphs("@ABCDabcd"), ElementsAre(0, 5, 6, 7, 0, 31, 0, 33, 0));
-    EXPECT_EQ(table.GetGlyphIndex(0x10041), 0u);
-    ASSERT_TRUE(table.ReadVerticalForms({kVerticalForms.data(), kVerticalForms.size()}));
-    EXPECT_THAT(glyphs("ABC"), ElementsAre(70, 71, 7));
-}
-
 // Calls the reader with the bytes cut off anywhere and changed at random, each time in a block of their own size.
 template <class Read>
 static void Damage(const std::string& whole, Read read) {
@@ -163,15 +134,6 @@ static void Damage(const std::string& whole, Read read) {
         for (int i = 0; i < 3; ++i) bytes[random() % bytes.size()] = char(random() % 2 ? random() : 0);
         try_bytes(bytes);
     }
-}
-
-TEST(CharacterTable, Damaged) {
-    Damage(kCmap, [](const std::vector<BYTE>& bytes) {
-        TrueTypeCmapTable table;
-        if (!table.ReadCharacters(bytes)) return;
-        for (UINT c : {0u, 'B' + 0u, 'b' + 0u, 0xFFFFu}) EXPECT_LE(table.GetGlyphIndex(c), 0xFFFFu);
-    });
-    Damage(kVerticalForms, [](const std::vector<BYTE>& bytes) { TrueTypeCmapTable().ReadVerticalForms(bytes); });
 }
 
 // Two contours: a curve with two control points, and a line that comes back to its start.

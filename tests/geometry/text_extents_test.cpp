@@ -75,7 +75,8 @@ TEST(TextMetrics, OfTrueTypeText) {
         {L"AB", 1, 0, 1401 + 1405, 2661, 1493, 0},
         {L"AB ", 1, 0, 1401 + 1405 + 651, 2807, 1493, 146},  // the bearing of B
         {L"Ag", 1, 0, 1401 + 1300, 2515, 1493 + 426, 0},
-        {L"A", 2, 0, 2 * (1401 + 1038), 2 * 1368, 1493, 0},  // wider letters stand further apart
+        {L"A", 2, 0, 2 * (1401 + 1038), 2 * 1368, 1493, 0},       // wider letters stand further apart
+        {L"A一", 1, 0, 1401 + 2048, 1401 + 168 + 1704, 1493, 0},  // from another face
         {L"A", 1, std::atan(0.5), 1401 + 746, 1368 + 746, 1493, 0},
     };
     drawing::Drawing d;

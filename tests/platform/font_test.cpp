@@ -2,6 +2,7 @@
 #include "platform/font.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include <cmath>
 #include <cstring>
@@ -29,9 +30,9 @@ std::string narrow(const CString& text) {
 
 struct Fonts : testing::Test {
     Fonts() { dc.CreateCompatibleDC(nullptr); }
-    bool choose(const wchar_t* face, int height = -2048, int weight = 400, BYTE italic = 0) {
+    bool choose(const wchar_t* face, int height = -2048, int weight = 400, BYTE italic = 0, BYTE charset = 0) {
         CFont next;
-        if (!next.CreateFont(height, 0, 0, 0, weight, italic, 0, 0, 0, 0, 0, 0, 0, face)) return false;
+        if (!next.CreateFont(height, 0, 0, 0, weight, italic, 0, 0, charset, 0, 0, 0, 0, face)) return false;
         dc.SelectObject(&next);
         return true;
     }
@@ -116,7 +117,7 @@ TEST_F(Fonts, GlyphsThatAreEmptyMissingOrImpossible) {
     EXPECT_EQ(metrics.gmBlackBoxX, 1u);
     EXPECT_EQ(metrics.gmBlackBoxY, 1u);
     EXPECT_EQ(metrics.gmptGlyphOrigin, (POINT{0, 1}));
-    EXPECT_EQ(outline(0x4E2D), outline(0, GGO_NATIVE | GGO_GLYPH_INDEX));
+    EXPECT_EQ(outline(0xE123), outline(0, GGO_NATIVE | GGO_GLYPH_INDEX)) << "a private character";
 
     BYTE bytes[4];
     const HDC context = dc.GetSafeHdc();
@@ -201,21 +202,74 @@ TEST_F(Fonts, ListsFacesByCharset) {
     EXPECT_GT(found.count("DejaVu Sans"), 5u);
 }
 
-TEST_F(Fonts, LinksToAFaceThatHoldsTheCharacter) {
-    ASSERT_TRUE(choose(L"DejaVu Sans", -100));
-    const HFONT linked = LinkedFont(dc.GetSafeHdc(), 0x4E2D);
-    ASSERT_TRUE(linked);
-    const HGDIOBJ before = dc.SelectObject(linked);
-    EXPECT_NE(face(), "DejaVu Sans");
-    EXPECT_NE(outline(0x4E2D), outline(0, GGO_NATIVE | GGO_GLYPH_INDEX)) << "not the sign for a missing character";
-    dc.SelectObject(before);
-    const long long live = test::live(Resource::font);
-    EXPECT_TRUE(DeleteObject(linked));
-    EXPECT_EQ(test::live(Resource::font), live - 1);
-
-    EXPECT_FALSE(LinkedFont(dc.GetSafeHdc(), 0xE123));  // private: in no face
+TEST_F(Fonts, WhatTheFaceLacksComesFromAnother) {
+    constexpr BYTE chinese = 134;
+    constexpr UINT kMiddle = 0x4E2D, kDiameter = 0x2205, kPrivate = 0xE123;
+    const struct {
+        const wchar_t* face;
+        BYTE charset;
+        UINT character;
+        const wchar_t* from;
+    } cases[] = {
+        {L"No Such Face", chinese, kMiddle, L"WenQuanYi Micro Hei"},
+        {L"DejaVu Serif", chinese, kMiddle, L"WenQuanYi Micro Hei"},
+        {L"DejaVu Serif", 0, kMiddle, L"WenQuanYi Micro Hei"},
+        {L"DejaVu Serif", chinese, 'A', L"DejaVu Serif"},
+        {L"DejaVu Serif", chinese, kDiameter, L"DejaVu Sans"},
+    };
+    for (const auto& c : cases) {
+        ASSERT_TRUE(choose(c.from));
+        const std::vector<BYTE> expected = outline(c.character);
+        ASSERT_TRUE(choose(c.face, -2048, 400, 0, c.charset));
+        EXPECT_EQ(outline(c.character), expected) << &c - cases;
+    }
+    const std::vector<BYTE> missing = outline(0, GGO_NATIVE | GGO_GLYPH_INDEX);
+    EXPECT_EQ(outline(kPrivate), missing);
+    EXPECT_NE(outline(kMiddle), missing);
     test::font_linking(false);
-    EXPECT_FALSE(LinkedFont(dc.GetSafeHdc(), 0x4E2D));
+    EXPECT_EQ(outline(kMiddle), missing);
+}
+
+// A face that draws the ideographs from 0x56C0 to 0x56FF, and no other.
+TEST_F(Fonts, IdeographsComeFromAFaceThatCoversTheCharacterSet) {
+    constexpr UINT kCountry = 0x56FD;
+    const Folder folder;
+    std::ifstream in(kFonts + "DejaVuSans.ttf", std::ios::binary);
+    std::string few{std::istreambuf_iterator<char>(in), {}};
+    const std::string symbols{0, 0, 0x4D, char(0xC0), 0, 0, 0x4D, char(0xFF)};
+    const std::size_t range = few.find(symbols);
+    ASSERT_NE(range, few.npos);
+    few[range + 2] = few[range + 6] = 0x56;
+    std::ofstream(folder.path / "few.ttf", std::ios::binary) << few;
+    fs::copy("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", folder.path);
+    test::use_fonts(folder.path);
+
+    ASSERT_TRUE(choose(L"WenQuanYi Micro Hei"));
+    const std::vector<BYTE> expected = outline(kCountry), letter = outline('A');
+    ASSERT_TRUE(choose(L"DejaVu Sans", -2048, 400, 0, 134));
+    EXPECT_EQ(outline(kCountry), expected);
+    EXPECT_NE(outline('A'), letter);
+    ASSERT_TRUE(choose(L"DejaVu Sans"));
+    EXPECT_NE(outline(kCountry), expected);
+}
+
+TEST_F(Fonts, ForColumnsIdeographsAreTurnedToTheLeft) {
+    constexpr UINT kOne = 0x4E00, kBracket = 0xFF08;
+    ASSERT_TRUE(choose(L"WenQuanYi Micro Hei"));
+    const std::vector<BYTE> letter = outline('A'), bracket = outline(kBracket);
+    outline(kOne);
+    EXPECT_EQ(metrics.gmptGlyphOrigin, (POINT{168, 896}));
+    EXPECT_EQ(metrics.gmBlackBoxX, 1704u);
+    ASSERT_TRUE(choose(L"@WenQuanYi Micro Hei"));
+    EXPECT_EQ(outline('A'), letter);
+    EXPECT_EQ(outline(kBracket), bracket) << "the face has no form for columns";
+    const std::string turned = records(kOne);
+    EXPECT_EQ(metrics.gmCellIncX, 2048);
+    EXPECT_EQ(metrics.gmptGlyphOrigin, (POINT{845, 1565})) << turned;
+    EXPECT_EQ(metrics.gmBlackBoxX, 152u);
+    EXPECT_EQ(metrics.gmBlackBoxY, 1704u);
+    ASSERT_TRUE(choose(L"@DejaVu Sans"));
+    EXPECT_EQ(records(kOne), turned) << "also from another face";
 }
 
 TEST_F(Fonts, GivesRawTables) {
@@ -242,7 +296,6 @@ TEST_F(Fonts, WithoutAnyFaceEverythingFailsQuietly) {
     EXPECT_EQ(outline('L'), std::vector<BYTE>{1});
     EXPECT_EQ(GetOutlineTextMetricsW(dc.GetSafeHdc(), 0, nullptr), 0u);
     EXPECT_EQ(GetFontData(dc.GetSafeHdc(), 0x636D6170, 0, nullptr, 0), GDI_ERROR);
-    EXPECT_FALSE(LinkedFont(dc.GetSafeHdc(), 'L'));
     EXPECT_EQ(face(), "");
 }
 
@@ -257,6 +310,44 @@ TEST_F(Fonts, AFaceWhoseFileIsGoneOrCutOffGivesTheSubstitute) {
         ASSERT_TRUE(choose(name));
         EXPECT_EQ(face(), "DejaVu Sans");
     }
+}
+
+// While it lives, no file can be opened.
+struct NoFileHandles {
+    NoFileHandles() {
+        getrlimit(RLIMIT_NOFILE, &before);
+        const rlimit none{0, before.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &none);
+    }
+    ~NoFileHandles() { setrlimit(RLIMIT_NOFILE, &before); }
+    rlimit before;
+};
+
+TEST_F(Fonts, AreThereAgainAfterAMomentWithoutFileHandles) {
+    DWORD now = 0;
+    test::set_tick(now);
+    {
+        const NoFileHandles none;
+        EXPECT_FALSE(choose(L"DejaVu Sans"));
+    }
+    EXPECT_FALSE(choose(L"DejaVu Sans")) << "the list of faces is read once a second";
+    test::set_tick(now += 1000);
+    ASSERT_TRUE(choose(L"DejaVu Sans"));
+    EXPECT_EQ(face(), "DejaVu Sans");
+
+    const auto isStandIn = [](const wchar_t* name) {
+        CFont font;
+        return font.CreateFont(-10, 0, 0, 0, 400, 0, 0, 0, 0, 0, 0, 0, 0, name) && font.IsStandIn();
+    };
+    {
+        const NoFileHandles none;
+        EXPECT_TRUE(isStandIn(L"DejaVu Serif"));
+        EXPECT_EQ(outline(0x4E2D), std::vector<BYTE>{1}) << "a failure, not the sign for a missing character";
+    }
+    EXPECT_TRUE(isStandIn(L"DejaVu Serif"));
+    test::set_tick(now += 1000);
+    EXPECT_FALSE(isStandIn(L"DejaVu Serif"));
+    EXPECT_GT(outline(0x4E2D).size(), 1u);
 }
 
 TEST_F(Fonts, BrokenFacesNeverFault) {

@@ -87,6 +87,21 @@ TEST(Text, ConvertsCodePages) {
     EXPECT_EQ(WideCharToMultiByte(0, L"é中"), "\xE9?");
 }
 
+TEST(Text, TheBytesThatBeginAPair) {
+    struct {
+        UINT page;
+        std::vector<int> leads, singles;
+    } const cases[] = {{0, {0x81, 0xFE}, {'A', 0x80, 0xFF}},
+                       {932, {0x81, 0x9F, 0xE0}, {0xA0, 0xB1, 0xDF}},
+                       {1251, {}, {0x80, 0x98, 0xCF, 0xFF}},
+                       {65001, {}, {0xE4}}};
+    for (const auto& [page, leads, singles] : cases) {
+        for (int byte : leads) EXPECT_TRUE(IsDBCSLeadByteEx(page, static_cast<unsigned char>(byte))) << page;
+        for (int byte : singles) EXPECT_FALSE(IsDBCSLeadByteEx(page, static_cast<unsigned char>(byte))) << page;
+    }
+    EXPECT_EQ(MultiByteToWideChar(1251, "\x98\xCF"), L"?П") << "a byte without a character takes no other with it";
+}
+
 TEST(Text, OneMarkForACharacterWithoutForm) {
     EXPECT_EQ(WideCharToMultiByte(936, L"a\xB0A1\x2205z"), "a??z");
     EXPECT_EQ(WideCharToMultiByte(936, CString(L"\xD83D") + L"\xDE00!"), "?!");

@@ -4,8 +4,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "platform/file.h"
-
 class Bytes {
 public:
     Bytes(const void* data, std::size_t size) : data_(static_cast<const std::uint8_t*>(data)), size_(size) {}
@@ -26,19 +24,3 @@ private:
     const std::uint8_t* data_;
     std::size_t size_;
 };
-
-// How many bytes the file has there, at most size. An I/O error counts as the file's end.
-inline std::size_t ReadBytes(CFile& file, std::uint32_t offset, void* buffer, std::size_t size) {
-    try {
-        file.Seek(offset, CFile::begin);
-        return file.Read(buffer, static_cast<UINT>(size));
-    } catch (CFileException* error) {
-        error->Delete();
-        return 0;
-    }
-}
-inline std::vector<std::uint8_t> ReadBytes(CFile& file, std::uint32_t offset, std::size_t size) {
-    std::vector<std::uint8_t> bytes(size);
-    bytes.resize(ReadBytes(file, offset, bytes.data(), size));
-    return bytes;
-}

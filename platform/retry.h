@@ -1,0 +1,22 @@
+// What the machine refused for a moment is asked for again later, but not at every call.
+#pragma once
+#include <optional>
+
+#include "platform/system.h"
+
+namespace platform {
+class Retry {
+public:
+    // At the first call, and then a second after it last was.
+    bool isDue() {
+        constexpr DWORD kSecond = 1000;
+        const DWORD now = GetTickCount();
+        if (last_ && now - *last_ < kSecond) return false;
+        last_ = now;
+        return true;
+    }
+
+private:
+    std::optional<DWORD> last_;
+};
+}  // namespace platform
