@@ -49,7 +49,10 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     const std::uint64_t cells = space.touchedBy(box.x1, box.y1, box.x2, box.y2);
     space.filled |= cells;
     if (space.isLeaf || !std::has_single_bit(cells)) {
-        for (std::uint64_t left = cells; left; left &= left - 1) fileShared(space.panes[std::countr_zero(left)], unit);
+        for (std::uint64_t left = cells; left; left &= left - 1) {
+            const int i = std::countr_zero(left);
+            fileShared(space.panes[i], unit, {cells, i});
+        }
         return nullptr;
     }
     const int i = std::countr_zero(cells);
@@ -65,7 +68,7 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     return pane.space;
 }
 
-void Cells::fileShared(stuSearchPane& pane, Unit& unit) {
+void Cells::fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn) {
     if (!pane.openPublicList) {
         stuPublicData* const block = takeBlock(sparePublic_, memory_, pane);
         pushFront(pane.publicList, &stuPublicData::inPane, *block);
@@ -74,6 +77,9 @@ void Cells::fileShared(stuSearchPane& pane, Unit& unit) {
     stuPublicData& block = *pane.openPublicList;
     stuPubUnit& slot = block.take(unit, memory_);
     slot.nextOfUnit = static_cast<stuPubUnit*>(std::exchange(unit.cellLink, &slot));
+    const std::uint32_t bit = 1u << slot.slotIndex;
+    block.alsoLeft = alsoIn.left ? block.alsoLeft | bit : block.alsoLeft & ~bit;
+    block.alsoBelow = alsoIn.below ? block.alsoBelow | bit : block.alsoBelow & ~bit;
     unit.flags |= SpaceData::c_uiFlagPublicLink;
     if (block.isFull()) remove(&stuPublicData::inOpen, block);
 }

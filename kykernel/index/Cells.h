@@ -81,6 +81,13 @@ private:
     unsigned n_ = 0;
 };
 
+// Which neighbours of a cell belong to a set of cells. What a cell shares with them was met there: they come first.
+struct Neighbours {
+    bool left, below;
+    Neighbours(std::uint64_t cells, int cell)
+        : left(cell % 8 != 0 && (cells << 1 >> cell & 1)), below(cells << 8 >> cell & 1) {}
+};
+
 class Cells {
 public:
     using Unit = SpaceData::stuGraphUnit;
@@ -93,8 +100,8 @@ public:
     void unfile(Unit& unit);  // nothing when it isn't filed
     void clear();             // after the memory
 
-    // Hands on the units of the cells that a box touches, until one answers false; false then. A space is finished
-    // before those in its cells, and of these the last cell's comes first. The box overlaps the index square.
+    // Hands on the units of the cells that a box touches, each once, until one answers false; false then. A space is
+    // finished before those in its cells, and of these the last cell's comes first. The box overlaps the index square.
     template <class Visit>
     bool visit(const Box& box, Visit visit) const {
         Delayed<Visit> delayed{visit};
@@ -112,7 +119,7 @@ public:
             for (std::uint64_t left = cells; left; left &= left - 1) {
                 const int i = std::countr_zero(left);
                 const stuSearchPane& pane = space.panes[i];
-                if (!visitPublic(pane, delayed)) return false;
+                if (!visitPublic(pane, delayed, {cells, i})) return false;
                 if (space.divided >> i & 1)
                     waiting[n++] = pane.space;
                 else if (pane.block && !pane.block->visit(delayed))
@@ -129,7 +136,7 @@ public:
             const std::uint64_t cells = space->touchedBy(box.x1, box.y1, box.x2, box.y2);
             const int i = std::countr_zero(cells);
             const stuSearchPane& pane = space->panes[i];
-            if (space->isLeaf || !std::has_single_bit(cells)) return visitPublic(pane, visit);
+            if (space->isLeaf || !std::has_single_bit(cells)) return visitPublic(pane, visit, {0, i});
             if (!(space->divided >> i & 1)) return !pane.block || pane.block->visit(visit);
             space = pane.space;
         }
@@ -137,14 +144,20 @@ public:
 
 private:
     template <class Visit>
-    static bool visitPublic(const stuSearchPane& pane, Visit& visit) {
-        for (const stuPublicData* block = pane.publicList; block; block = block->inPane.next)
-            if (!block->visit(visit)) return false;
+    static bool visitPublic(const stuSearchPane& pane, Visit& visit, Neighbours visited) {
+        for (const stuPublicData* block = pane.publicList; block; block = block->inPane.next) {
+            if (const stuPublicData* const next = block->inPane.next) {
+                next->fetch();
+                __builtin_prefetch(next->inPane.next);
+            }
+            const std::uint32_t met = (visited.left ? block->alsoLeft : 0) | (visited.below ? block->alsoBelow : 0);
+            if (!block->visit(visit, met)) return false;
+        }
         return true;
     }
 
     stuSearchSpaceUnit* fileIn(stuSearchSpaceUnit& space, Unit& unit);
-    void fileShared(stuSearchPane& pane, Unit& unit);
+    void fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn);
     void divide(stuSearchSpaceUnit& space, int cell);
     void unfileShared(stuPubUnit& slot);
 

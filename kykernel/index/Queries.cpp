@@ -169,11 +169,8 @@ bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, std::vect
     if (highlight) *highlight = nullptr;
     const Box box = Box::of(x1, y1, x2, y2);
     if (!box.overlapsSquare()) return false;
-    IncreaseRetFlagCount();
     LongResult classes[4];
     store_->cells.visit(box, [&](stuGraphUnit& unit) {
-        if (isStamped(unit)) return true;
-        stamp(unit);
         if (!box.overlaps(PaintedBox(unit))) return true;
         if (unit.flags & c_uiFlagVirtual) {
             if (highlight) prepend(*highlight, unit);

@@ -34,16 +34,22 @@ public:
         used_ = fresh_ = 0;
         free_ = kNone;
     }
+    // The slots that don't lie in the block itself will be read soon.
+    void fetch() const {
+        constexpr std::size_t kCacheLine = 64;
+        const char* const more = reinterpret_cast<const char*>(more_);
+        for (std::size_t at = 0; more && at < sizeof(More); at += kCacheLine) __builtin_prefetch(more + at);
+    }
     // The block that holds a slot.
     static Slots& of(Slot& slot) {
         if (slot.slotIndex < kFirst) return *containing<Slots>(&slot - slot.slotIndex, offsetof(Slots, first_));
         return *containing<More>(&slot - (slot.slotIndex - kFirst), offsetof(More, slots))->owner;
     }
 
-    // Every unit, until one answers false; false then.
+    // Every unit but those in the slots to skip, until one answers false; false then.
     template <class Visit>
-    bool visit(Visit& visit) const {
-        for (std::uint32_t left = used_; left; left &= left - 1)
+    bool visit(Visit& visit, std::uint32_t skipped = 0) const {
+        for (std::uint32_t left = used_ & ~skipped; left; left &= left - 1)
             if (!visit(*at(std::countr_zero(left)).unit)) return false;
         return true;
     }
@@ -94,7 +100,11 @@ struct stuPublicLinks {
         stuPublicData** at = nullptr;  // what points here: the head of the list or the block before
     };
     Link inPane, inOpen;
-    stuSearchPane* pane = nullptr;
-    stuPublicData* nextSpare = nullptr;
+    union {
+        stuSearchPane* pane = nullptr;
+        stuPublicData* nextSpare;  // of a block that no cell has
+    };
+    // The slots whose units are in the cell to the left, too, and those whose units are in the cell below.
+    std::uint32_t alsoLeft = 0, alsoBelow = 0;
 };
 struct stuPublicData : stuPublicLinks, Slots<stuPubUnit, 8> {};
