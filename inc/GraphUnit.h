@@ -61,11 +61,24 @@ struct GraphUnitRecords {
     static constexpr unsigned c_uiOneReachBit = 0x40000;
     static constexpr unsigned c_uiRetFlagMask = 0xFF000000;  // the stamp of the last query that handled the unit
 
-    struct stuGraphUnit {
+    // What it takes to draw a unit.
+    struct stuGraphUnitHead {
         void* property;                // the record of the unit's kind; of a kLine the graphic property itself
         std::uint32_t x1, y1, x2, y2;  // the box, clamped to the index square
         std::uint32_t extent;          // the box's larger side
         std::uint32_t flags;
+
+        GraphUnitKind kind() const { return static_cast<GraphUnitKind>(flags & c_uiKindMask); }
+        template <class Record>
+        const Record& record() const {
+            return *static_cast<const Record*>(property);
+        }
+        // How far at most its letters reach beyond the box: their tails, or the texts of a line type.
+        std::uint32_t reach() const { return (1u << (flags & c_uiReachMask) / c_uiOneReachBit) - 1; }
+        // Every record begins with it. Null when there is no record.
+        void* graphProperty() const { return property && kind() != kLine ? *static_cast<void**>(property) : property; }
+    };
+    struct stuGraphUnit : stuGraphUnitHead {
         std::uint32_t slotIndex;   // of a pooled unit: its place in its block of 32
         std::uint32_t stampRound;  // counts how often the stamps have started again
         std::int64_t exdata;       // the caller's value, an entity id
@@ -77,16 +90,6 @@ struct GraphUnitRecords {
         std::uint16_t idCount;
         std::int32_t laterInResult;  // how far away a unit lies that comes some places later, in 8 bytes; may be wrong
         std::int64_t* ids;           // the sub-entity, then the containers that hold the entity
-
-        GraphUnitKind kind() const { return static_cast<GraphUnitKind>(flags & c_uiKindMask); }
-        template <class Record>
-        const Record& record() const {
-            return *static_cast<const Record*>(property);
-        }
-        // How far at most its letters reach beyond the box: their tails, or the texts of a line type.
-        std::uint32_t reach() const { return (1u << (flags & c_uiReachMask) / c_uiOneReachBit) - 1; }
-        // Every record begins with it. Null when there is no record.
-        void* graphProperty() const { return property && kind() != kLine ? *static_cast<void**>(property) : property; }
     };
     static constexpr unsigned c_uiGraphUnitSize = 104;
 

@@ -94,6 +94,8 @@ public:
     static void FreePropData(stuGraphUnit* unit);   // everything; the unit is of no use afterwards
     static void FreeImageData(stuGraphUnit* unit);  // only the image, or the data of an owner-drawn unit
     static void FreeOleData(stuGraphUnit* unit);    // only the embedded document and its item
+    // How many units have ended so far, in all indexes. Who holds copies looks at the units again when it has changed.
+    static std::size_t EndedUnits() { return ended_; }
     void FreeAllImageData();
     void FreeAllOleData();
 
@@ -318,6 +320,7 @@ private:
 
     // The highlighted units of all indexes. Mostly there are none, and a pan needs not look at every unit for them.
     static inline std::size_t highlighted_ = 0;
+    static inline std::size_t ended_ = 0;
 
     std::unique_ptr<Store> store_;
     unsigned stamp_ = c_uiRetFlagMinCount;

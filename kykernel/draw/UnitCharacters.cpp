@@ -6,7 +6,7 @@ namespace draw {
 void UnitPainter::character(const Job& job) {
     constexpr double kSmall = 5.0;
     using Record = SpaceData::stuTrueTypePropery;
-    const SpaceData::stuGraphUnit& unit = job.unit;
+    const auto& unit = job.unit;
     const auto& record = unit.record<Record>();
     const double size = map_.length(record.charSize);
     const double cellX[] = {record.corner1X, record.corner2X, record.corner3X, record.corner4X};

@@ -10,7 +10,7 @@ void UnitPainter::dot(const Job& job) {
 
 void UnitPainter::unit(const Job& job) {
     canvas_.begin(job.property, job.colour);
-    const SpaceData::stuGraphUnit& unit = job.unit;
+    const auto& unit = job.unit;
     switch (unit.kind()) {
         case SpaceData::kLine: {
             const bool isReversed = unit.flags & SpaceData::c_uiFlagLineReversed;

@@ -10,7 +10,7 @@ class Brush;
 
 namespace draw {
 struct Job {  // one unit, as the walk hands it on
-    const SpaceData::stuGraphUnit& unit;
+    const SpaceData::stuGraphUnitHead& unit;
     const Ky::stuLineGraphProperty& property;
     Ky::stuPixel colour;  // what it is drawn in
     int width;            // of its lines, in pixels; 1 or less is thin

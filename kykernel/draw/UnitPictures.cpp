@@ -116,7 +116,7 @@ void UnitPainter::document(const Job& job) {
 }
 
 void UnitPainter::ownerDrawn(const Job& job) {
-    const SpaceData::stuGraphUnit& unit = job.unit;
+    const auto& unit = job.unit;
     const auto& record = unit.record<SpaceData::stuOwnerDrawPropery>();
     const POINT a = map_.up(unit.x1, unit.y1), b = map_.up(unit.x2, unit.y2);
     bool isFramed = rules_.marked || record.ownerFlag2;

@@ -1,10 +1,15 @@
 #include "kykernel/draw/UnitWalk.h"
 
 #include <algorithm>
+#include <array>
+#include <atomic>
+#include <numeric>
+#include <ranges>
 
 #include "inc/DebugDrawCount.h"
 #include "inc/KernelData.h"
 #include "inc/KyAnimationStatus.h"
+#include "kybase/HugePages.h"
 #include "kybase/KyBase.h"
 
 namespace draw {
@@ -40,6 +45,108 @@ struct DrawCounted {
     ~DrawCounted() { DEBUG_DRAW_COUNT::Decrease(); }
 };
 
+// The shown units of a chain, as they are drawn. What order and pixels need is copied when the chain is followed: its
+// units lie all over the memory, so a second visit would cost as much as the first.
+class Shown {
+public:
+    void read(const Unit* head) {
+        entries_.clear();
+        places_.clear();
+        fills_ = 0;
+        isInOrder_ = true;
+        endedUnits_ = SpaceData::EndedUnits();
+        for (const Unit* unit = head; unit; unit = unit->nextResult) {
+            fetchLaterThan(unit);
+            isInOrder_ = isInOrder_ && (entries_.empty() || !isBelow(*unit, unit->drawOrder, entries_.back()));
+            entries_.push_back({*unit, unit->drawOrder, unit});
+            fills_ += isFill(*unit);
+        }
+    }
+    void putInOrder();
+    template <class Draw>
+    void each(Draw draw) const {
+        if (places_.empty()) {
+            for (const Entry& entry : entries_) draw(asItIs(entry));
+            return;
+        }
+        constexpr std::size_t kAhead = 8;
+        for (std::size_t i = 0; i < places_.size(); ++i) {
+            __builtin_prefetch(&entries_[places_[std::min(i + kAhead, places_.size() - 1)].entry]);
+            draw(asItIs(entries_[places_[i].entry]));
+        }
+    }
+
+private:
+    template <class T>
+    using Array = std::vector<T, HugePages<T>>;
+    struct Entry {
+        SpaceData::stuGraphUnitHead unit;
+        std::int64_t order;
+        const Unit* from;
+    };
+    struct Place {
+        std::uint64_t order;  // above the least
+        std::uint32_t entry;
+    };
+    // What the host draws itself may remove others from the drawing.
+    const SpaceData::stuGraphUnitHead& asItIs(const Entry& entry) const {
+        return SpaceData::EndedUnits() == endedUnits_ ? entry.unit : *entry.from;
+    }
+    static bool isFill(const SpaceData::stuGraphUnitHead& unit) { return unit.kind() == SpaceData::kSolidFill; }
+    // Within one order the solid fills lie under the rest.
+    static bool isBelow(const SpaceData::stuGraphUnitHead& unit, std::int64_t order, const Entry& other) {
+        return order != other.order ? order < other.order : isFill(unit) && !isFill(other.unit);
+    }
+
+    Array<Entry> entries_;
+    Array<Place> places_, sorted_;  // in which order to draw the entries; none: as they are
+    std::size_t fills_ = 0, endedUnits_ = 0;
+    bool isInOrder_ = true;
+};
+
+// By digits, from the lowest on; each pass keeps the order of equals.
+void Shown::putInOrder() {
+    if (isInOrder_) return;
+    const auto [least, most] = std::ranges::minmax(entries_ | std::views::transform(&Entry::order));
+    places_.resize(entries_.size());
+    sorted_.resize(entries_.size());
+    auto fill = places_.begin(), rest = fill + static_cast<std::ptrdiff_t>(fills_);
+    for (std::uint32_t i = 0; i < entries_.size(); ++i)
+        *(isFill(entries_[i].unit) ? fill : rest)++ = {std::uint64_t(entries_[i].order) - std::uint64_t(least), i};
+
+    constexpr unsigned kBits = 11, kDigits = 1 << kBits;
+    const std::uint64_t range = std::uint64_t(most) - std::uint64_t(least);
+    for (unsigned shift = 0; shift < 64 && range >> shift; shift += kBits) {
+        const auto digit = [=](const Place& place) { return place.order >> shift & (kDigits - 1); };
+        std::array<std::uint32_t, kDigits> at{};
+        for (const Place& place : places_) ++at[digit(place)];
+        std::exclusive_scan(at.begin(), at.end(), at.begin(), 0u);
+        for (const Place& place : places_) sorted_[at[digit(place)]++] = place;
+        places_.swap(sorted_);
+    }
+}
+
+// Its memory serves the next drawing: new pages would cost a third of every thin line. A viewport draws in the middle
+// of another drawing, and animations in threads of their own.
+class KeptShown {
+public:
+    KeptShown() : shown_(spare_.exchange(nullptr)) {
+        if (!shown_) shown_ = new Shown;
+    }
+    KeptShown(const KeptShown&) = delete;
+    KeptShown& operator=(const KeptShown&) = delete;
+    ~KeptShown() { delete spare_.exchange(shown_); }
+    Shown* operator->() const { return shown_; }
+
+private:
+    struct Spare : std::atomic<Shown*> {
+        using std::atomic<Shown*>::atomic;
+        ~Spare() { delete load(); }
+    };
+    static inline Spare spare_{nullptr};
+    Shown* shown_;
+};
+
 class Walk {
 public:
     Walk(const LayerRules& rules, const Pass& pass, UnitPainter& painter)
@@ -50,18 +157,7 @@ public:
     void chain(const Unit* head, bool isFirst);
 
 private:
-    struct Place {
-        explicit Place(const Unit& u) : order(u.drawOrder), isFill(u.kind() == SpaceData::kSolidFill), unit(&u) {}
-        std::int64_t order;
-        bool isFill;
-        const Unit* unit;
-        // Within one order the solid fills lie under the rest.
-        bool operator<(const Place& other) const {
-            return order != other.order ? order < other.order : isFill > other.isFill;
-        }
-    };
-    void putInOrder();
-    void draw(const Unit& unit, bool isOrdered, bool isFirst);
+    void draw(const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst);
     Ky::stuPixel colourOf(const Ky::stuLineGraphProperty& property, bool isFirst) const;
     int widthOf(const Ky::stuLineGraphProperty& property) const;
 
@@ -71,38 +167,18 @@ private:
     const bool isAnimating_ = KyAnimationStatus::Instance()->IsAnimation();
     const bool drawsSmall_ = isAnimating_ || KernelData::Instance()->IsDisplaySmallObject();
     const unsigned selection_ = rules_.selection ? KernelData::Instance()->GetSelectColor() : 0;
-    std::vector<const Unit*> units_;  // of the chain that is being drawn
+    const KeptShown shown_;  // of the chain that is being drawn
 };
 
 void Walk::chain(const Unit* head, bool isFirst) {
     const bool isOrdered =
         !isAnimating_ && KernelData::Instance()->IsEnableDrawOrder() && (!isFirst || rules_.firstOrdered);
-    bool isInOrder = true;
-    units_.clear();
-    for (const Unit* unit = head; unit; unit = unit->nextResult) {
-        fetchLaterThan(unit);
-        isInOrder = isInOrder && (units_.empty() || !(Place(*unit) < Place(*units_.back())));
-        units_.push_back(unit);
-    }
-    if (isOrdered && !isInOrder) putInOrder();
-
-    // A query's units lie all over the memory, so the next ones are fetched meanwhile.
-    constexpr std::size_t kAhead = 8;
-    for (std::size_t i = 0; i < units_.size(); ++i) {
-        __builtin_prefetch(units_[std::min(i + kAhead, units_.size() - 1)]);
-        draw(*units_[i], isOrdered, isFirst);
-    }
+    shown_->read(head);
+    if (isOrdered) shown_->putInOrder();
+    shown_->each([&](const SpaceData::stuGraphUnitHead& unit) { draw(unit, isOrdered, isFirst); });
 }
 
-void Walk::putInOrder() {
-    std::vector<Place> places;
-    places.reserve(units_.size());
-    for (const Unit* unit : units_) places.emplace_back(*unit);
-    std::stable_sort(places.begin(), places.end());
-    std::transform(places.begin(), places.end(), units_.begin(), [](const Place& place) { return place.unit; });
-}
-
-void Walk::draw(const Unit& unit, bool isOrdered, bool isFirst) {
+void Walk::draw(const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst) {
     const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit.graphProperty());
     KY_ASSERT(property);
     if (!property) return;

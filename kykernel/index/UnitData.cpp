@@ -84,6 +84,7 @@ void freeRecord(const SpaceData::stuGraphUnit& unit) {
 }  // namespace
 
 void SpaceData::FreePropData(stuGraphUnit* unit) {
+    ++ended_;
     if (unit->flags & c_uiFlagVirtual) --highlighted_;
     delete[] std::exchange(unit->ids, nullptr);
     unit->idCount = 0;

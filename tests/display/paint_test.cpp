@@ -175,6 +175,19 @@ TEST(Paint, LastsWhileTheHostEndsItsDisplay) {
         }
 }
 
+TEST(Paint, TheHostRemovesAnEntityBeforeItIsDrawn) {
+    View view;
+    const auto draw = [](CDC*, int, int, int, int, int, int, int, DWORD, void* display) {
+        return KyDisplay::RemoveSpaceData(2, display);
+    };
+    view.entity().OwnerDraw(view.at(5, 20), view.at(20, 5), view.display, draw, nullptr, false, false);
+    view.entity().Lines({view.at(2, 25), view.at(38, 25), view.at(38, 2)}, false, false);
+    view.addLine(2, 28, 38, 28);
+    view.paint();
+    EXPECT_EQ(view.pixel(10, 25), 0u);
+    EXPECT_EQ(view.pixel(10, 28), 0xFFFFFFu);
+}
+
 TEST(Paint, AWindowIsClosedWhileACommandWaits) {
     struct Cycle : KyTmpMessageCycle {
         using KyTmpMessageCycle::KyTmpMessageCycle;

@@ -1,6 +1,8 @@
 // Which units of a list are drawn, in which order, colour and width.
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "inc/DebugDrawCount.h"
 #include "inc/KernelData.h"
 #include "inc/KyAnimationStatus.h"
@@ -46,6 +48,28 @@ TEST_F(Walk, SolidFillsLieUnderTheirOwnDrawOrderOnly) {
     EXPECT_THAT(walk(kObjectLayer).units, ElementsAre(4, 2, 3, 6, 1, 5));
     Ky::SetEnableDrawOrder(false);
     EXPECT_THAT(walk(kObjectLayer).units, ElementsAre(1, 2, 3, 4, 5, 6));
+}
+
+// Any orders, many of them equal, beside a plain sort.
+TEST_F(Walk, ManyUnitsInTheirDrawOrder) {
+    std::mt19937_64 random(4);
+    using Limits = std::numeric_limits<std::int64_t>;
+    for (const std::int64_t most : {std::int64_t{3}, std::int64_t{100'000}, std::int64_t{1} << 40, Limits::max()}) {
+        scene.chains.back() = nullptr;
+        std::vector<std::tuple<std::int64_t, bool, unsigned>> places;
+        for (unsigned id = 1; id <= 3000; ++id) {
+            const std::int64_t order = id == 9    ? most
+                                       : id == 11 ? -most - 1
+                                                  : static_cast<std::int64_t>(random()) % most;
+            const bool isFill = random() % 3 == 0;
+            isFill ? fill(id, order) : line(id, order);
+            places.emplace_back(order, !isFill, id);
+        }
+        std::ranges::sort(places);
+        std::vector<unsigned> expected;
+        for (const auto& place : places) expected.push_back(std::get<unsigned>(place));
+        EXPECT_EQ(walk(kObjectLayer).units, expected) << most;
+    }
 }
 
 TEST_F(Walk, TheFirstChainStartsWithFillsAndImages) {

@@ -1,0 +1,28 @@
+// Memory for long arrays that are filled anew again and again: in small pages the first touches would take longer than
+// the work on them.
+#pragma once
+#include <sys/mman.h>
+
+#include <cstdlib>
+#include <new>
+
+template <class T>
+struct HugePages {  // an allocator
+    using value_type = T;
+    HugePages() = default;
+    template <class U>
+    HugePages(const HugePages<U>&) {}
+    friend bool operator==(HugePages, HugePages) { return true; }
+
+    T* allocate(std::size_t n) {
+        constexpr std::size_t kHugePage = 2 << 20;
+        const std::size_t size = n * sizeof(T);
+        const bool isLong = size >= kHugePage;
+        void* const memory =
+            isLong ? std::aligned_alloc(kHugePage, (size + kHugePage - 1) / kHugePage * kHugePage) : std::malloc(size);
+        if (!memory) throw std::bad_alloc();
+        if (isLong) madvise(memory, size, MADV_HUGEPAGE);
+        return static_cast<T*>(memory);
+    }
+    void deallocate(T* memory, std::size_t) { std::free(memory); }
+};
