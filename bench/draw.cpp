@@ -17,7 +17,7 @@ public:
         view_.SetHightQualityDraw(smooth);
     }
     void line(const Line& line) { add(scene_.line(line.from, line.to)); }
-    void ring(const Loops& loops) { add(scene_.solid(loops, {0, 1})); }
+    void area(const Loops& loops) { add(scene_.solid(loops, {0, 1})); }
     void character(wchar_t code, KtGePoint2d at) { add(scene_.character(code, at, 16)); }
     void draw() { GraphUnitDraw(scene_.chains, view_).GetParam(&sheet_, false); }
     platform::Surface picture() const { return sheet_.surface(); }
@@ -52,14 +52,14 @@ class Cairo : public CairoPicture {
 public:
     explicit Cairo(bool smooth) : CairoPicture(smooth) { cairo_set_fill_rule(context, CAIRO_FILL_RULE_EVEN_ODD); }
     void line(const Line& line) { lines_.push_back(line); }
-    void ring(const Loops& loops) { rings_.push_back(loops); }
+    void area(const Loops& loops) { areas_.push_back(loops); }
     void character(wchar_t code, KtGePoint2d at) {
         outlines_.character(code, at);
         characters_.push_back(outlines_.outline());
     }
     void draw() {
         for (const auto& [from, to] : lines_) CairoPicture::line(from, to);
-        for (const Loops& loops : rings_) {
+        for (const Loops& loops : areas_) {
             for (const scene::Line& points : loops) loop(points);
             cairo_fill(context);
         }
@@ -76,7 +76,7 @@ public:
 
 private:
     std::vector<Line> lines_;
-    std::vector<Loops> rings_, characters_;
+    std::vector<Loops> areas_, characters_;
     Here outlines_{false};
 };
 
@@ -96,10 +96,16 @@ void bench::benchmarks() {
     drawn("A million lines of 3 to 5 pixels", [](auto& drawing) {
         for (const Line& line : lines(1'000'000, 3, 5)) drawing.line(line);
     });
+    drawn("100,000 filled polygons of eight corners", [](auto& drawing) {
+        for (const auto& [centre, edge] : lines(100'000, 4, 30)) {
+            const double radius = (edge - centre).length();
+            drawing.area({scene::circle(centre, radius, radius, 0, 2 * M_PI, 8)});
+        }
+    });
     drawn("10,000 filled rings of up to 60 pixels", [](auto& drawing) {
         for (const auto& [centre, edge] : lines(10'000, 5, 30)) {
             const double radius = (edge - centre).length();
-            drawing.ring({scene::circle(centre, radius, radius, 0, 2 * M_PI, 16),
+            drawing.area({scene::circle(centre, radius, radius, 0, 2 * M_PI, 16),
                           scene::circle(centre, radius / 2, radius / 2, 0, 2 * M_PI, 16)});
         }
     });

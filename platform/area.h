@@ -7,7 +7,11 @@
 #include "platform/types.h"
 
 namespace platform {
-enum class Fill { alternate, winding };
+enum class Fill {
+    alternate,
+    winding,
+    holes  // in the first figure and in none of the others, each by itself alternate
+};
 
 struct RealPoint {
     double x, y;

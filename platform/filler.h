@@ -36,6 +36,7 @@ public:
 
     int first, end;  // rows inside the box
     int direction;
+    int figure = 0;
     std::int64_t column;
 
 private:
@@ -58,6 +59,7 @@ public:
 
     int first, end;
     int direction;
+    int figure = 0;
     std::int64_t column;
 
 private:
@@ -68,15 +70,17 @@ private:
 template <class Edge>
 class Filler {
 public:
-    Filler(const RECT& box, Fill fill) : box_(box), winding_(fill == Fill::winding) {}
+    Filler(const RECT& box, Fill fill) : box_(box), fill_(fill) {}
 
     template <class Point>
     void add(std::span<const Point> figure) {
+        const int number = figures_++;
         if (figure.empty()) return;
         if (edges_.empty()) edges_.reserve(figure.size());
         Point last = figure.back();
         for (const Point& p : figure) {
-            const Edge edge(last, p, box_);
+            Edge edge(last, p, box_);
+            if (fill_ == Fill::holes) edge.figure = number;
             if (edge.first < edge.end) edges_.push_back(edge);
             last = p;
         }
@@ -88,13 +92,14 @@ public:
             return a.first != b.first ? a.first < b.first : a.column < b.column;
         });
         active_.reserve(edges_.size());
+        if (fill_ == Fill::holes) isIn_.resize(figures_);
         auto next = edges_.begin();
         while (next != edges_.end() || !active_.empty()) {
             int y = active_.empty() ? next->first : y_;
             for (; next != edges_.end() && next->first == y; ++next) active_.push_back(&*next);
             int end = next != edges_.end() ? next->first : box_.bottom;
             for (const Edge* e : active_) end = std::min(end, e->end);
-            if (active_.size() == 2)
+            if (active_.size() == 2 && active_[0]->figure == 0)
                 between(y, end, paint);
             else
                 for (; y < end; ++y) row(y, paint);
@@ -104,7 +109,7 @@ public:
     }
 
 private:
-    // Two edges enclose what lies between them, by either rule.
+    // Two edges enclose what lies between them, unless it is a hole.
     template <class Paint>
     void between(int y, int end, const Paint& paint) {
         Edge &a = *active_[0], &b = *active_[1];
@@ -117,20 +122,32 @@ private:
     }
     template <class Paint>
     void row(int y, const Paint& paint) {
-        for (std::size_t i = 1; i < active_.size(); ++i)  // nearly in order since the row before
-            for (std::size_t k = i; k > 0 && active_[k]->column < active_[k - 1]->column; --k)
-                std::swap(active_[k], active_[k - 1]);
+        for (std::size_t i = 1; i < active_.size(); ++i) {  // nearly in order since the row before
+            Edge* const edge = active_[i];
+            std::size_t k = i;
+            for (; k > 0 && edge->column < active_[k - 1]->column; --k) active_[k] = active_[k - 1];
+            active_[k] = edge;
+        }
         std::int64_t left = 0;
-        int inside = 0;
+        int place = fill_ == Fill::winding ? 0 : 1;
         for (Edge* e : active_) {
-            const int before = inside;
-            inside = winding_ ? inside + e->direction : !inside;
-            if (before == 0)
+            const bool wasInside = isInside(place);
+            place = beyond(*e, place);
+            if (!wasInside)
                 left = e->column;
-            else if (inside == 0)
+            else if (!isInside(place))
                 emit(y, left, e->column, paint);
             if (y + 1 < e->end) e->enter(y + 1);
         }
+    }
+    // A place in the row is its winding number; or 1 outside the first figure, and 2 more in each hole.
+    bool isInside(int place) const { return (place != 0) == (fill_ == Fill::winding); }
+    int beyond(const Edge& edge, int place) {
+        if (fill_ == Fill::winding) return place + edge.direction;
+        if (edge.figure == 0) return place ^ 1;
+        int& isIn = isIn_[edge.figure];
+        isIn = !isIn;
+        return isIn ? place + 2 : place - 2;
     }
     template <class Paint>
     void emit(int y, std::int64_t left, std::int64_t right, const Paint& paint) const {
@@ -139,13 +156,15 @@ private:
     }
 
     const RECT box_;
-    const bool winding_;
+    const Fill fill_;
+    int figures_ = 0;
     int y_ = 0;
     // Most polygons have few corners and need no memory beyond this.
     std::byte buffer_[8192];
     std::pmr::monotonic_buffer_resource memory_{buffer_, sizeof buffer_};
     std::pmr::vector<Edge> edges_{&memory_};
     std::pmr::vector<Edge*> active_{&memory_};
+    std::pmr::vector<int> isIn_{&memory_};  // the figures in which the place in the row lies
 };
 
 template <class Paint>

@@ -315,6 +315,13 @@ void Graphics::FillRegion(const Brush* brush, const Region* region) {
     if (state_->context) state_->context->touch(box);
 }
 
+void Graphics::FillFigures(const Brush* brush, std::span<const Figure> figures) {
+    if (figures.empty()) return;
+    fillFigures(state_->surface(), state_->clip(), figures, platform::Fill::holes,
+                PaintInk(brush->paint_, Mix::copy).ink);
+    state_->touch(figures[0], 1);
+}
+
 void Graphics::DrawImage(Image* image, float x, float y, float w, float h) {
     if (!image) return;  // what FromFile gives for a broken file
     const Surface picture = platform::surfaceOf(image->pixels_), target = state_->surface();

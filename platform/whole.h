@@ -28,7 +28,8 @@ inline int ceiled(double v) {
     return whole < v && whole < std::numeric_limits<int>::max() ? whole + 1 : whole;
 }
 
-// A calculated coordinate, as where a line is cut: rounding leaves it a little beside the whole number that it stands for.
+// A calculated coordinate, as where a line is cut: rounding leaves it a little beside the whole number that it stands
+// for.
 inline double settled(double v) {
     const double whole = std::round(v);
     return std::abs(v - whole) < 1e-6 ? whole : v;

@@ -8,8 +8,7 @@
 
 namespace draw {
 struct SolidArea {
-    const Outline& outer;
-    std::span<const Outline> holes;
+    std::span<const Outline> loops;      // the outer one and its holes
     Ky::stuPixel colour;                 // of the unit
     std::optional<COLORREF> background;  // fills in its place
     std::uint8_t alpha;

@@ -11,7 +11,7 @@ std::unique_ptr<CRgn> regionOf(const Outline& outline) {
 Gdiplus::GraphicsPath pathOf(const Outline& outline) {
     std::vector<Gdiplus::PointF> points;
     points.reserve(outline.size() + 1);
-    for (const KtGePoint2d& p : outline) points.push_back({float(p.x), float(p.y)});
+    for (const auto& [x, y] : outline) points.push_back({float(x), float(y)});
     points.push_back(points.front());
     Gdiplus::GraphicsPath path;
     path.AddLines(points.data(), static_cast<int>(points.size()));
@@ -96,9 +96,9 @@ void ContextCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bo
 
 void ContextCanvas::area(const SolidArea& area) {
     constexpr int kEmpty = 1;
-    auto region = regionOf(area.outer);
+    auto region = regionOf(area.loops[0]);
     if (!region) return;
-    for (const Outline& outline : area.holes) {
+    for (const Outline& outline : area.loops.subspan(1)) {
         const auto hole = regionOf(outline);
         if (!hole) continue;
         auto rest = std::make_unique<CRgn>();
@@ -130,21 +130,15 @@ void ContextCanvas::character(const Contours& down, Ky::stuPixel colour, bool is
 void ContextCanvas::blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     constexpr COLORREF kWhite = 0xFFFFFF;
     const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
-    const Gdiplus::GraphicsPath path = pathOf(area.outer);
-    Gdiplus::Region region(&path);
-    for (const Outline& outline : area.holes) {
-        const Gdiplus::GraphicsPath hole = pathOf(outline);
-        const Gdiplus::Region taken(&hole);
-        region.Exclude(&taken);
-    }
     const COLORREF own = area.colour.colourRef(), fill = area.background.value_or(own);
     const Gdiplus::SolidBrush brush(argb(fill, area.alpha));
-    graphics.FillRegion(&brush, &region);
+    graphics.FillFigures(&brush, area.loops);
     if (!area.isOutlined && !area.isSliver) return;
 
     COLORREF outline = area.isOutlined ? own : fill;
     if (area.isOutlined && own == fill && (fill == 0 || fill == kWhite)) outline = kWhite - fill;
     const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
+    const Gdiplus::GraphicsPath path = pathOf(area.loops[0]);
     graphics.DrawPath(&pen, &path);
 }
 }  // namespace draw

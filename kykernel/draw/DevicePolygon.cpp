@@ -7,10 +7,11 @@
 
 namespace draw {
 void cutToFrame(Outline& outline, const Frame& frame) {
-    const bool isPolygon = outline.size() >= 3;
-    if (!isPolygon || !KyT::RegionClip(outline, -frame.border, -frame.border, frame.width, frame.height))
-        outline.clear();
-    for (KtGePoint2d& p : outline) p = {platform::settled(p.x), platform::settled(p.y)};
+    std::vector<KtGePoint2d> points;
+    for (const auto& [x, y] : outline) points.emplace_back(x, y);
+    outline.clear();
+    if (points.size() < 3 || !KyT::RegionClip(points, -frame.border, -frame.border, frame.width, frame.height)) return;
+    for (const KtGePoint2d& p : points) outline.push_back({platform::settled(p.x), platform::settled(p.y)});
 }
 
 Outline deviceOutline(const ViewMap& map, const RealCoords& outline) {
@@ -18,12 +19,13 @@ Outline deviceOutline(const ViewMap& map, const RealCoords& outline) {
     out.reserve(outline.count);
     if (outline.inSpace) {
         Points points;
-        for (const POINT& p : map.down(outline, points)) out.emplace_back(p.x, p.y);
+        for (const POINT& p : map.down(outline, points)) out.push_back({double(p.x), double(p.y)});
         return out;
     }
     for (unsigned i = 0; i < outline.count; ++i) {
         const double x = outline.x[i], y = outline.y[i];
-        out.push_back(outline.isPicture ? map.picture(x, y) : map.exact(x, y));
+        const KtGePoint2d p = outline.isPicture ? map.picture(x, y) : map.exact(x, y);
+        out.push_back({p.x, p.y});
     }
     return out;
 }
@@ -45,21 +47,37 @@ Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const
     const auto all = map.down(band, points);
     if (frame.holds(box)) return points;
     Outline outline;
-    for (const POINT& p : all) outline.emplace_back(p.x, p.y);
+    for (const POINT& p : all) outline.push_back({double(p.x), double(p.y)});
     cutToFrame(outline, frame);
     return truncated(outline);
 }
 
-Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height) {
-    Outline outline = deviceOutline(map, loop);
+// In place of what the outline held. Fine loops have many points in a pixel; these count once, but three are kept,
+// since what has fewer isn't drawn.
+static void readLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height,
+                     Points& points, Outline& outline) {
+    if (loop.inSpace) {
+        outline.clear();
+        const std::span<const POINT> all = map.down(loop, points);
+        for (std::size_t i = 0; i < all.size(); ++i)
+            if (i == 0 || all[i] != all[i - 1] || all.size() - i + outline.size() <= 3)
+                outline.push_back({double(all[i].x), double(all[i].y)});
+    } else {
+        outline = deviceOutline(map, loop);
+    }
     if (std::max(map.length(std::fabs(width)), map.length(std::fabs(height))) > frame.mustClip)
         cutToFrame(outline, frame);
+}
+Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height) {
+    Points points;
+    Outline outline;
+    readLoop(map, frame, loop, width, height, points, outline);
     return outline;
 }
 
 Points truncated(const Outline& outline) {
     Points points;
-    for (const KtGePoint2d& p : outline) points.push_back({platform::to_int(p.x), platform::to_int(p.y)});
+    for (const auto& [x, y] : outline) points.push_back({platform::to_int(x), platform::to_int(y)});
     return points;
 }
 
@@ -68,9 +86,13 @@ Points upward(Points down, int height) {
     return down;
 }
 
-Outline deviceLoop(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop) {
-    return deviceLoop(map, frame, {{loop.count, loop.x, loop.y}, loop.inSpace != 0}, double(loop.boxX2) - loop.boxX1,
-                      double(loop.boxY2) - loop.boxY1);
+bool Loops::add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop) {
+    if (count_ == loops_.size()) loops_.emplace_back();
+    readLoop(map, frame, {{loop.count, loop.x, loop.y}, loop.inSpace != 0}, double(loop.boxX2) - loop.boxX1,
+             double(loop.boxY2) - loop.boxY1, points_, loops_[count_]);
+    if (loops_[count_].size() < 3) return false;
+    ++count_;
+    return true;
 }
 
 void Contours::read(const SpaceData::stuTrueTypePropery& character, const ViewMap& map, const Frame& frame,

@@ -2,6 +2,7 @@
 // They are closed. What has fewer than 3 points, also after the cut, isn't drawn.
 #pragma once
 #include "kykernel/draw/ViewMap.h"
+#include "platform/area.h"
 
 namespace draw {
 struct Frame {  // the target's pixels
@@ -17,7 +18,7 @@ struct Frame {  // the target's pixels
     }
 };
 
-using Outline = std::vector<KtGePoint2d>;
+using Outline = platform::Figure;
 void cutToFrame(Outline& outline, const Frame& frame);
 Points truncated(const Outline& outline);
 Points upward(Points down, int height);  // of the target
@@ -35,7 +36,19 @@ RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2);
 Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const Coords<unsigned>& band);
 // A loop, cut when its logic box, of that width and height, is too large.
 Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height);
-Outline deviceLoop(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop);
+
+// Of one solid fill. What it holds stays in memory for the next one.
+class Loops {
+public:
+    void clear() { count_ = 0; }
+    bool add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop);  // false: it isn't drawn
+    std::span<const Outline> all() const { return {loops_.data(), count_}; }
+
+private:
+    std::vector<Outline> loops_;
+    std::size_t count_ = 0;
+    Points points_;
+};
 
 // Of one character: Bezier curves, or polygons cut to the frame. What it holds stays in memory for the next one.
 class Contours {

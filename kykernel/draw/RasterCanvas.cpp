@@ -36,7 +36,7 @@ void RasterCanvas::area(const SolidArea& area) {
     if (!isHighlight()) return blendArea(graphics_, area);
     ContextCanvas::area(area);
     if (!area.isSliver) return;
-    Points outline = truncated(area.outer);
+    Points outline = truncated(area.loops[0]);
     outline.push_back(outline.front());
     thin(upward(std::move(outline), bitmap_.Height()), area.colour);
 }

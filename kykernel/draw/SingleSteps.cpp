@@ -18,9 +18,8 @@ using AnyMap = AdapterMap<const KyCDCViewData&>;
 
 Outline outlineOf(const Loop* loop, const ViewMap& map, const Frame& frame) {
     KY_ASSERT(loop);
-    Outline outline = loop ? deviceLoop(map, frame, *loop) : Outline();
-    if (outline.size() < 3) outline.clear();
-    return outline;
+    Loops loops;
+    return loop && loops.add(map, frame, *loop) ? loops.all()[0] : Outline();
 }
 
 CRgn* newRegion(const Outline& outline) { return outline.empty() ? nullptr : regionOf(outline).release(); }

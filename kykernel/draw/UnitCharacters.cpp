@@ -24,7 +24,8 @@ void UnitPainter::character(const Job& job) {
         !isCut && KernelData::Instance()->IsSpecialDrawTTT() && (record.faceValue == -1 || size <= record.faceValue);
     if (usesFont && canvas_.isSmooth()) {
         const Outline corners = deviceOutline(map_, cell);
-        return canvas_.fontText({record, corners[0], corners[1], corners[3]}, job.colour);
+        const auto corner = [&](int i) { return KtGePoint2d(corners[i].x, corners[i].y); };
+        return canvas_.fontText({record, corner(0), corner(1), corner(3)}, job.colour);
     }
 
     contours_.read(record, map_, frame_, isCut);

@@ -57,18 +57,15 @@ void UnitPainter::solidFill(const Job& job) {
 
     for (const auto* outer = record.loops; outer; outer = outer->next) {
         if (outer->loopValue > hole) continue;
-        const Outline outline = deviceLoop(map_, frame_, *outer);
-        if (outline.size() < 3) continue;  // its holes are areas of their own
+        loops_.clear();
+        if (!loops_.add(map_, frame_, *outer)) continue;  // its holes are areas of their own
 
         const double width = map_.length(double(outer->boxX2) - outer->boxX1);
         const double height = map_.length(double(outer->boxY2) - outer->boxY1);
         const bool isHole = outer->loopValue == hole;
-        std::vector<Outline> holes;
-        while (!isHole && outer->next && outer->next->loopValue == hole) {
-            outer = outer->next;
-            if (Outline inner = deviceLoop(map_, frame_, *outer); inner.size() >= 3) holes.push_back(std::move(inner));
-        }
-        canvas_.area({outline, holes, job.colour, background, record.alpha, std::min(width, height) <= kSliver,
+        while (!isHole && outer->next && outer->next->loopValue == hole)
+            loops_.add(map_, frame_, *(outer = outer->next));
+        canvas_.area({loops_.all(), job.colour, background, record.alpha, std::min(width, height) <= kSliver,
                       record.outline != 0, isHole, std::max(width, height) > frame_.mustClip});
     }
 }

@@ -64,7 +64,8 @@ private:
     Canvas& canvas_;
     const Gdiplus::Brush* const mark_;
     Points points_;
-    Outline exact_, fitted_;  // of one smoothed stroke
+    std::vector<KtGePoint2d> exact_, fitted_;  // of one smoothed stroke
     Contours contours_;
+    Loops loops_;
 };
 }  // namespace draw

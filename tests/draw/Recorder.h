@@ -32,8 +32,8 @@ public:
         tell(hasEdge ? "polygon with edge" : "polygon", down);
     }
     void area(const SolidArea& area) override {
-        tell("area", truncated(area.outer));
-        for (const Outline& hole : area.holes) tell("without", truncated(hole));
+        tell("area", truncated(area.loops[0]));
+        for (const Outline& hole : area.loops.subspan(1)) tell("without", truncated(hole));
     }
     void character(const Contours& down, Ky::stuPixel, bool isCut) override {
         for (std::size_t i = 0; i < down.size(); ++i) tell(isCut ? "cut contour" : "contour", down[i]);

@@ -196,6 +196,19 @@ TEST_F(Fills, HolesAreOpen) {
     }
 }
 
+// A fine outline has many points in a pixel.
+TEST_F(Fills, PointsCountOnceInAPixel) {
+    const auto pointsOf = [](const std::string& call) { return std::ranges::count(call, ','); };
+    scene.solid({circle({10.5, 5.5}, 4, 4, 0, 2 * M_PI, 5000)});
+    scene.solid({circle({10.5, 5.5}, 0.2, 0.2, 0, 2 * M_PI, 5000)});
+    scene.wideArc({10.5, 2.5}, 4, 0, 2, 1.1);
+    const std::vector<std::string> drawn = calls();
+    ASSERT_EQ(drawn.size(), 3u);
+    EXPECT_LT(pointsOf(drawn[0]), 40);
+    EXPECT_EQ(pointsOf(drawn[1]), 3) << "still an area, whose outline shows";
+    EXPECT_LT(pointsOf(drawn[2]), 30);
+}
+
 TEST_F(Fills, OutlinesStandOut) {
     const struct {
         DWORD colour;

@@ -1,5 +1,6 @@
 #include "platform/surface.h"
 
+#include <array>
 #include <cmath>
 #include <functional>
 #include <limits>
@@ -99,18 +100,25 @@ bool underWidePen(const Points& path, int width, int x, int y) {
 
 template <class Number, class Point>
 bool inside(std::span<const std::vector<Point>> figures, Fill fill, int x, int y) {
+    if (fill == Fill::holes) {
+        const auto isIn = [&](const auto& figure) {
+            return inside<Number>(std::span(&figure, 1), Fill::alternate, x, y);
+        };
+        return isIn(figures.front()) && std::ranges::none_of(figures.subspan(1), isIn);
+    }
     int crossings = 0, turns = 0;
     for (const auto& figure : figures)
         for (std::size_t i = 0; i < figure.size(); ++i) {
             const Point &a = figure[i], &b = figure[(i + 1) % figure.size()];
             const Point &top = a.y < b.y ? a : b, &bottom = a.y < b.y ? b : a;
             if (!(top.y <= y && y < bottom.y)) continue;
-            const Number dx = Number(bottom.x) - top.x, dy = Number(bottom.y) - top.y, down = Number(y) - top.y;
+            const Number dx = Number(bottom.x) - Number(top.x), dy = Number(bottom.y) - Number(top.y);
+            const Number down = Number(y) - Number(top.y);
             bool left;
             if constexpr (std::is_same_v<Number, double>)
                 left = top.x + down * dx / dy <= x;
             else
-                left = down * dx <= (Number(x) - top.x) * dy;
+                left = down * dx <= (Number(x) - Number(top.x)) * dy;
             if (left) ++crossings, turns += a.y < b.y ? 1 : -1;
         }
     return fill == Fill::winding ? turns != 0 : crossings % 2 != 0;
@@ -132,9 +140,10 @@ struct Random {
     }
     std::vector<Figure> figures() {
         std::vector<Figure> out((*this)(1, 3));
+        const double part = (*this)(0, 1) / 8.0;  // or whole points
         for (Figure& figure : out)
             for (const POINT& p : points((*this)(3, 7)))
-                figure.push_back({p.x + (*this)(0, 7) / 8.0, p.y + (*this)(0, 7) / 8.0});
+                figure.push_back({p.x + (*this)(0, 7) * part, p.y + (*this)(0, 7) * part});
         return out;
     }
     std::mt19937 generator{4711};
@@ -147,8 +156,12 @@ TEST(Surface, FastFormsFollowTheRules) {
         SCOPED_TRACE(i);
         const Points p = random.points(random(2, 8));
         const std::vector<Figure> f = random.figures();
+        const bool areWhole = std::ranges::all_of(f, [](const Figure& figure) {
+            return std::ranges::all_of(figure,
+                                       [](RealPoint p) { return p.x == std::round(p.x) && p.y == std::round(p.y); });
+        });
         const int width = random(2, 12);
-        const Fill fill = random(0, 1) ? Fill::winding : Fill::alternate;
+        const Fill fill = std::array{Fill::alternate, Fill::winding, Fill::holes}[random(0, 2)];
         const struct {
             Draw draw;
             Rule rule;
@@ -156,7 +169,11 @@ TEST(Surface, FastFormsFollowTheRules) {
             {line(p[0], p[1]), [&](int x, int y) { return onThinLine(p[0], p[1], x, y); }},
             {lines(width, p), [&](int x, int y) { return underWidePen(p, width, x, y); }},
             {polygon(p, fill), [&](int x, int y) { return inside<__int128>(std::span(&p, 1), fill, x, y); }},
-            {figures(f, fill), [&](int x, int y) { return inside<double>(std::span(f), fill, x, y); }},
+            {figures(f, fill),
+             [&](int x, int y) {
+                 return areWhole ? inside<__int128>(std::span(f), fill, x, y)
+                                 : inside<double>(std::span(f), fill, x, y);
+             }},
         };
         for (const auto& c : cases) {
             const Sheet fast = drawn(40, 30, c.draw);
