@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "inc/KyDisplayDC.h"
+#include "inc/KyExtents.h"
 #include "inc/ScopedValue.h"
 #include "kybase/KyBase.h"
 #include "kybase/KyLog.h"
@@ -28,6 +29,17 @@ struct Place {
         left = std::min(a.x, c.x);
         top = std::min(a.y, c.y);
     }
+    // The part of it that lies on the target, in its own upright pixels.
+    KyExtents seen(const Frame& target) const {
+        const KtGeMatrix2d back = KtGeMatrix2d::rotation(-angle, middle);
+        KyExtents part;
+        for (const int x : {0, target.width})
+            for (const int y : {0, target.height}) {
+                const KtGePoint2d p = KtGePoint2d(x, y).transformBy(back);
+                part.addPoint({p.x - left, p.y - top});
+            }
+        return part;
+    }
     void turn(Gdiplus::Graphics& graphics) const {
         const float x = static_cast<float>(middle.x), y = static_cast<float>(middle.y);
         graphics.TranslateTransform(x, y);
@@ -47,12 +59,31 @@ void frame(Gdiplus::Graphics& graphics, const Gdiplus::Brush* mark, double x, do
     graphics.DrawRectangle(&pen, float(x), float(y), float(width), float(height));
 }
 
-void show(Gdiplus::Graphics& graphics, const Place& place, Gdiplus::Image* picture, const Gdiplus::Brush* mark) {
+// The picture covers the given part of its place.
+void show(Gdiplus::Graphics& graphics, const Place& place, Gdiplus::Image* picture, const Gdiplus::RectF& part,
+          const Gdiplus::Brush* mark) {
     place.turn(graphics);
-    if (picture)
-        graphics.DrawImage(picture, float(place.left), float(place.top), float(place.width), float(place.height));
+    if (picture) graphics.DrawImage(picture, part.X, part.Y, part.Width, part.Height);
     frame(graphics, mark, place.left, place.top, place.width, place.height);
 }
+
+// The columns or rows of an off-screen picture that are needed where only a part of its place is seen.
+struct Part {
+    Part(double size, double from, double to) : size(size) {
+        constexpr double kLargest = 4096;  // a picture that needs more is stretched to its place
+        constexpr double kBeside = 2;      // what the pixels along the border are mixed from
+        from = std::max(from - kBeside, 0.0), to = std::min(to + kBeside, size);
+        if (!(from < to)) return;
+        all = platform::to_int(std::min(size, kLargest * size / (to - from)));
+        first = std::min(platform::to_int(from / size * all), all);
+        end = std::min(platform::to_int(std::ceil(to / size * all)), all);
+    }
+    double start() const { return all ? first * size / all : 0; }
+    double length() const { return all ? (end - first) * size / all : 0; }
+
+    double size;
+    int all = 0, first = 0, end = 0;
+};
 
 void drawItem(COleClientItem& item, CDC& dc, const RECT& bounds) {
     CBrush window(GetSysColor(COLOR_WINDOW));
@@ -81,12 +112,13 @@ void UnitPainter::image(const Job& job) {
         path.AddLines(points.data(), static_cast<int>(points.size()));
         graphics.SetClip(&path);
     }
-    show(graphics, Place(record, map_), record.image, mark_);
+    const Place place(record, map_);
+    show(graphics, place, record.image, {float(place.left), float(place.top), float(place.width), float(place.height)},
+         mark_);
 }
 
 void UnitPainter::document(const Job& job) {
     constexpr double kUpright = 0.1;
-    constexpr int kLargest = 4096;  // of an off-screen picture, which is stretched to its place
     const auto& record = job.unit.record<SpaceData::stuOlePropery>();
     if (!record.document || !record.item) return;
 
@@ -102,17 +134,20 @@ void UnitPainter::document(const Job& job) {
         return frame(graphics, mark_, left.x, top.y, right.x - left.x, bottom.y - top.y);
     }
 
-    const CRect bounds(0, 0, std::min(to_int(place.width), kLargest), std::min(to_int(place.height), kLargest));
+    const KyExtents seen = place.seen(frame_);
+    const Part x(place.width, seen.minPoint().x, seen.maxPoint().x);
+    const Part y(place.height, seen.minPoint().y, seen.maxPoint().y);
     std::unique_ptr<Gdiplus::Bitmap> picture;
-    if (bounds.right >= 1 && bounds.bottom >= 1) {
-        KyBmpDC sheet(bounds, &dc);
+    if (x.end > x.first && y.end > y.first) {
+        KyBmpDC sheet({0, 0, x.end - x.first, y.end - y.first}, &dc);
         if (sheet.GetBitmap()->GetSafeHandle()) {
-            drawItem(*record.item, sheet, bounds);
+            drawItem(*record.item, sheet, {-x.first, -y.first, x.all - x.first, y.all - y.first});
             sheet.SelectOldBitmap();
             picture = std::make_unique<Gdiplus::Bitmap>(*sheet.GetBitmap(), nullptr);
         }
     }
-    show(graphics, place, picture.get(), mark_);
+    show(graphics, place, picture.get(),
+         {float(place.left + x.start()), float(place.top + y.start()), float(x.length()), float(y.length())}, mark_);
 }
 
 void UnitPainter::ownerDrawn(const Job& job) {

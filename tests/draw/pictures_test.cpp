@@ -78,12 +78,14 @@ struct Item : COleClientItem {
     BOOL Draw(CDC* dc, const RECT* bounds, int aspect) override {
         EXPECT_EQ(aspect, -1);
         drawn.push_back(*bounds);
+        sheet = {dc->GetDeviceCaps(HORZRES), dc->GetDeviceCaps(VERTRES)};
         colour = property ? property->pColor->value : 0;
         dc->SetPixel(bounds->left, bounds->top, RGB(0, 0, 255));
         if (fails) throw new Failure;
         return TRUE;
     }
     std::vector<RECT> drawn;
+    SIZE sheet{};
     const Property* property = nullptr;
     unsigned colour = 0;
     bool fails = false;
@@ -122,12 +124,18 @@ TEST_F(Pictures, ATurnedDocumentGoesThroughAPicture) {
     EXPECT_THAT(item.drawn, ElementsAre(RECT{0, 0, 8, 4}));
     EXPECT_EQ(at(12, 8), 0xFFFFFFu);
 
-    // Zoomed in far, or too narrow for a picture.
+    // Zoomed in far, only the part that is seen; or too narrow for a picture.
     item.drawn.clear();
-    add({15, 15}, 300000, 2000, 1);
+    add({15 - 1e5 * std::cos(1), 15 + 1e5 * std::sin(1)}, 300000, 2000, 1);  // its upper side runs through (15, 15)
     add({15, 15}, 10, 0.5, 1);
     draw();
-    EXPECT_THAT(item.drawn, ElementsAre(RECT{0, 0, 4096, 2000}));
+    ASSERT_EQ(item.drawn.size(), 1u);
+    EXPECT_EQ(item.drawn[0].right - item.drawn[0].left, 300000);
+    EXPECT_EQ(item.drawn[0].bottom - item.drawn[0].top, 2000);
+    EXPECT_EQ(at(5, 18), 0xFFFFFFu);
+    EXPECT_EQ(at(25, 1), 0u);
+    EXPECT_LT(item.sheet.cx, 50);
+    EXPECT_LT(item.sheet.cy, 50);
     item.drawn.clear();
     add({15, 15}, 10, 5, 1);
     platform::test::fail(platform::Resource::bitmap, 2);  // the first is the pattern of highlights
