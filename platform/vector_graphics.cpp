@@ -9,6 +9,7 @@
 #include "platform/context.h"
 #include "platform/face.h"
 #include "platform/picture_file.h"
+#include "platform/smooth_line.h"
 #include "platform/stroke.h"
 #include "platform/vector.h"
 
@@ -227,7 +228,7 @@ struct Graphics::State {
     Settings now;
     std::vector<Settings> saved;
     Area both;
-    platform::SmoothStroke thin;
+    platform::SmoothLines lines;
     Surface shown;  // to cairo
     std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo{nullptr, cairo_destroy};
 };
@@ -275,7 +276,7 @@ void Graphics::DrawLine(const Pen* pen, int x1, int y1, int x2, int y2) {
     }
     const RealPoint ends[] = {moved(state_->now.transform, {double(x1), double(y1)}),
                               moved(state_->now.transform, {double(x2), double(y2)})};
-    drawSmoothLine(state_->surface(), state_->clip(), ends[0], ends[1], pen->width_, pen->paint_.colour);
+    state_->lines.draw(state_->surface(), state_->clip(), ends[0], ends[1], pen->width_, pen->paint_.colour);
     state_->touch(ends, pen->width_ + 2);
 }
 void Graphics::DrawLines(const Pen* pen, const Point* points, int n) {
@@ -286,7 +287,7 @@ void Graphics::DrawLines(const Pen* pen, const Point* points, int n) {
 void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
     const bool isPlain = state_->now.smooth && !pen->paint_.tile && pen->dashes_.empty();
     if (isPlain && pen->width_ <= (points.size() == 2 ? kNarrow : 1.0)) {
-        state_->thin.draw(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);
+        state_->lines.draw(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);
         return state_->touch(points, pen->width_ + 2);
     }
     GraphicsPath path;

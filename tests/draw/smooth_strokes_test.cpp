@@ -81,7 +81,9 @@ TEST(SmoothStrokes, CirclesAreRoundAndEven) {
                     middles.push_back(c.middle), paints.push_back(c.paint);
                 }
                 EXPECT_LE(std::ranges::max(middles) - std::ranges::min(middles), 0.45);
-                if (width >= 2) EXPECT_GE(std::ranges::min(paints), 0.8 * std::ranges::max(paints));
+                if (width > 1) {
+                    EXPECT_GE(std::ranges::min(paints), 0.8 * std::ranges::max(paints));
+                }
             }
 }
 

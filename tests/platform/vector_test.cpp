@@ -81,6 +81,20 @@ TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
         graphics->DrawLines(&pen, ends, 2);
         ASSERT_TRUE(picture::same(own, surface(), 19))
             << ends[0].X << "," << ends[0].Y << " " << ends[1].X << "," << ends[1].Y;
+
+        // From anywhere in a pixel to anywhere in another.
+        const float part = float(i % 16) / 16;
+        const platform::RealPoint exact[] = {{ends[0].X + part, double(ends[0].Y)},
+                                             {double(ends[1].X), ends[1].Y - part}};
+        const PointF path[] = {{float(exact[0].x), float(exact[0].y)}, {float(exact[1].x), float(exact[1].y)}};
+        clear();
+        graphics->DrawStroke(&pen, exact);
+        copyPixels(own, nullptr, 0, 0, 60, 40, surface(), 0, 0);
+        clear();
+        GraphicsPath line;
+        line.AddLines(path, 2);
+        graphics->DrawPath(&pen, &line);
+        ASSERT_TRUE(picture::same(own, surface(), 19)) << i;
     }
 }
 

@@ -1,0 +1,202 @@
+#include "platform/smooth_line.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace platform {
+namespace {
+// Four pixels of a row at once.
+using Shares = float __attribute__((vector_size(16)));
+using Pixels = std::uint32_t __attribute__((vector_size(16)));
+using Whole = std::int32_t __attribute__((vector_size(16)));
+using Channels = std::uint16_t __attribute__((vector_size(16)));
+constexpr int kAtOnce = 4;
+
+template <class Four, class Value>
+Four load(const Value* values) {
+    Four four;
+    std::memcpy(&four, values, sizeof four);
+    return four;
+}
+
+Shares atLeast0(Shares v) { return v > 0 ? v : Shares{}; }
+
+// The shares of pixels that a line covers: those beside its middle, but for what lies past its ends.
+class LineCover {
+public:
+    LineCover(RealPoint from, RealPoint to, double width) : from_(from) {
+        const double dx = to.x - from.x, dy = to.y - from.y;
+        length_ = std::sqrt(dx * dx + dy * dy);
+        x_ = dx / length_, y_ = dy / length_;
+        const double wide = std::max(std::abs(x_), std::abs(y_)), narrow = std::min(std::abs(x_), std::abs(y_));
+        corner_ = (wide + narrow) / 2;
+        reach_ = width / 2 + corner_;
+
+        constexpr double kLevel = 1e-4;  // not 0, by which it would be divided
+        const double slope = std::max(narrow / wide, kLevel);
+        scale_ = static_cast<float>(1 / wide);
+        slope_ = static_cast<float>(slope);
+        factor_ = static_cast<float>(1 / (2 * slope));
+        halfWidth_ = static_cast<float>(width / 2);
+
+        const double asideX = std::abs(y_) * width / 2, asideY = std::abs(x_) * width / 2;
+        left_ = std::min(from.x, to.x) - asideX, right_ = std::max(from.x, to.x) + asideX;
+        top_ = std::min(from.y, to.y) - asideY, bottom_ = std::max(from.y, to.y) + asideY;
+    }
+
+    // Calls paint(y, x, shares) for four pixels at a time, of which the first one lies in the box.
+    template <class Paint>
+    void paint(const RECT& box, const Paint& paint) const {
+        // Pixels left of the box and above it don't matter, so what is below 0 may be truncated.
+        const int first = std::max<int>(box.left, static_cast<int>(left_ + 0.5));
+        const int last = std::min<int>(box.right - 1, static_cast<int>(right_ + 0.5));
+        const int end = std::min<int>(box.bottom, static_cast<int>(bottom_ + 0.5) + 1);
+        const double steep = std::copysign(std::max(std::abs(y_), 1e-6), y_);
+        const double step = x_ / steep, around = reach_ / std::abs(steep);
+        for (int y = std::max<int>(box.top, static_cast<int>(top_ + 0.5)); y < end; ++y) {
+            const double middle = from_.x + (y - from_.y) * step;
+            const int right = static_cast<int>(std::min<double>(last, middle + around));
+            for (int x = static_cast<int>(std::clamp<double>(middle - around + 1, first, last + 1)); x <= right;
+                 x += kAtOnce)
+                paint(y, x, at(x, y));
+        }
+    }
+
+private:
+    Shares at(int x, int y) const {
+        const double dx = x - from_.x, dy = y - from_.y;
+        constexpr Shares kPlaces{0, 1, 2, 3};
+        const Shares aside = static_cast<float>(y_ * dx - x_ * dy) + kPlaces * static_cast<float>(y_);
+        const Shares shares = half(aside + halfWidth_) - half(aside - halfWidth_);
+        const double along = x_ * dx + y_ * dy, next = along + x_ * (kAtOnce - 1);
+        if (std::min(along, next) >= corner_ && std::max(along, next) <= length_ - corner_) return shares;
+        const Shares way = static_cast<float>(along) + kPlaces * static_cast<float>(x_);
+        return shares * (half(way) - half(way - static_cast<float>(length_)));
+    }
+    // The share of a pixel's square on one side of a border that lies so far from its middle.
+    Shares half(Shares distance) const {
+        const Shares v = distance * scale_ + 0.5f;
+        return below(v) - below(v - 1);
+    }
+    Shares below(Shares v) const {
+        const Shares start = atLeast0(v + slope_ / 2), rest = atLeast0(v - slope_ / 2), bend = start - rest;
+        return bend * bend * factor_ + rest;
+    }
+
+    RealPoint from_;
+    double length_, x_, y_;  // the direction has length 1
+    double corner_, reach_;  // how far a pixel's square reaches aside, and how far pixels are touched
+    double left_, top_, right_, bottom_;
+    float scale_, slope_, factor_, halfWidth_;
+};
+
+class Blend {
+public:
+    Blend(const Surface& surface, const Area* clip, DWORD colour)
+        : surface_(surface), clip_(clip), colour_(colour & 0xFFFFFF), opaque_(static_cast<float>(colour >> 24)) {}
+
+    void operator()(int y, int x, Shares shares) const {
+        DWORD* const pixels = surface_.row(y) + x;
+        const Whole alpha = __builtin_convertvector(shares * opaque_ + 0.5f, Whole);
+        if (clip_ || x + kAtOnce > surface_.width) {
+            for (int i = 0; i < kAtOnce; ++i)
+                if (isVisible(x + i, y))
+                    pixels[i] = blended(pixels[i], colour_ | static_cast<DWORD>(std::min(alpha[i], 255)) << 24);
+            return;
+        }
+        const Pixels most = reinterpret_cast<Pixels>(alpha < 255 ? alpha : Whole{} + 255);
+        const Channels source = reinterpret_cast<Channels>(most | most << 16), rest = 255 - source;
+        const Pixels below = load<Pixels>(pixels);
+        const auto mixed = [&](Pixels now, DWORD colour) {
+            const Channels sum = reinterpret_cast<Channels>(Pixels{} + (colour & 0xFF00FF)) * source +
+                                 reinterpret_cast<Channels>(now & 0xFF00FF) * rest + 127;
+            return reinterpret_cast<Pixels>((sum + 1 + (sum >> 8)) >> 8);
+        };
+        const Pixels result = mixed(below, colour_) | (mixed(below >> 8, colour_ >> 8) & 0xFF) << 8;
+        std::memcpy(pixels, &result, sizeof result);
+    }
+
+private:
+    bool isVisible(int x, int y) const {
+        if (x >= surface_.width) return false;
+        return !clip_ || std::ranges::any_of(clip_->row(y), [x](const Span& s) { return s.left <= x && x < s.right; });
+    }
+    const Surface& surface_;
+    const Area* const clip_;
+    const DWORD colour_;
+    const float opaque_;
+};
+
+// Cuts a line that has a length to a box that is larger than the surface by so much that its new ends stay out of
+// sight.
+bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& to) {
+    const auto near = [&](RealPoint p) {
+        return p.x >= 0 && p.y >= 0 && p.x <= surface.width && p.y <= surface.height;
+    };
+    const RealPoint d{to.x - from.x, to.y - from.y};
+    if (d.x == 0 && d.y == 0) return false;
+    if (near(from) && near(to)) return true;
+    double first = 0, last = 1;
+    const auto cut = [&](double at, double step, double low, double high) {
+        if (step == 0) {
+            if (at < low || at > high) last = -1;
+            return;
+        }
+        const double a = (low - at) / step, b = (high - at) / step;
+        first = std::max(first, std::min(a, b)), last = std::min(last, std::max(a, b));
+    };
+    cut(from.x, d.x, -margin, surface.width + margin);
+    cut(from.y, d.y, -margin, surface.height + margin);
+    if (!(first < last)) return false;
+    const RealPoint start = from;
+    if (first > 0) from = {start.x + d.x * first, start.y + d.y * first};
+    if (last < 1) to = {start.x + d.x * last, start.y + d.y * last};
+    return true;
+}
+}  // namespace
+
+void SmoothLines::draw(const Surface& surface, const Area* clip, RealPoint from, RealPoint to, double width,
+                       DWORD colour) {
+    if (!cutNear(surface, width + 2, from, to)) return;
+    LineCover(from, to, width).paint({0, 0, surface.width, surface.height}, Blend(surface, clip, colour));
+}
+
+void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
+                       DWORD colour) {
+    if (points.size() == 2) return draw(surface, clip, points[0], points[1], width, colour);
+    if (points.empty()) return;
+
+    // The sums lie close together, in a box round the stroke.
+    const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
+    const auto [top, bottom] = std::ranges::minmax(points, {}, &RealPoint::y);
+    const double margin = width / 2 + 1;
+    const auto near = [](double v, int end) { return static_cast<int>(std::clamp<double>(v, 0, end)); };
+    const RECT box{near(left.x - margin, surface.width), near(top.y - margin, surface.height),
+                   near(right.x + margin + 1, surface.width), near(bottom.y + margin + 1, surface.height)};
+    if (box.left >= box.right || box.top >= box.bottom) return;
+    const std::size_t stride = static_cast<std::size_t>(box.right - box.left + kAtOnce);
+    sums_.resize(std::max(sums_.size(), stride * static_cast<std::size_t>(box.bottom - box.top)));
+    const auto at = [&](int y, int x) {
+        return &sums_[static_cast<std::size_t>(y - box.top) * stride + static_cast<std::size_t>(x - box.left)];
+    };
+
+    touched_.clear();
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        RealPoint from = points[i - 1], to = points[i];
+        if (!cutNear(surface, width + 2, from, to)) continue;
+        LineCover(from, to, width).paint(box, [&](int y, int x, Shares shares) {
+            float* const sums = at(y, x);
+            shares += load<Shares>(sums);
+            std::memcpy(sums, &shares, sizeof shares);
+            touched_.push_back({x, y});
+        });
+    }
+    const Blend blend(surface, clip, colour);
+    for (const POINT& p : touched_) {
+        float* const sums = at(p.y, p.x);
+        blend(p.y, p.x, load<Shares>(sums));
+        std::memset(sums, 0, sizeof(Shares));
+    }
+}
+}  // namespace platform
