@@ -41,8 +41,9 @@ public:
     virtual void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
         for (const Points& quarter : up) thin(quarter, colour);
     }
-    // On a smooth canvas, in place of all these: exact points, of which pixel 0 reaches from 0 to 1, as one stroke.
-    virtual void stroke(std::span<const KtGePoint2d> up, Ky::stuPixel colour, int width) {}
+    // On a smooth canvas, in place of all these: exact points, of which pixel 0 reaches from 0 to 1.
+    virtual void stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {}
+    virtual void strokeOutline(std::span<const platform::RealPoint> up, Ky::stuPixel colour) {}
     virtual void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) = 0;
     virtual void area(const SolidArea& area) = 0;
 

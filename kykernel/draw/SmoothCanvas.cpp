@@ -6,11 +6,18 @@ ARGB opaque(Ky::stuPixel colour) { return colour.value | 0xFF000000; }
 Gdiplus::PointF real(POINT p) { return {float(p.x), float(p.y)}; }
 }  // namespace
 
-void SmoothCanvas::stroke(std::span<const KtGePoint2d> up, Ky::stuPixel colour, int width) {
+void SmoothCanvas::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {
     stroke_.clear();
-    for (const KtGePoint2d& p : up) stroke_.push_back({p.x - 0.5, target_.GetHeight() - 0.5 - p.y});
+    for (const platform::RealPoint p : up) stroke_.push_back({p.x - 0.5, target_.GetHeight() - 0.5 - p.y});
     const Gdiplus::Pen pen(opaque(colour), static_cast<float>(width));
     graphics_.DrawStroke(&pen, stroke_);
+}
+
+void SmoothCanvas::strokeOutline(std::span<const platform::RealPoint> up, Ky::stuPixel colour) {
+    std::vector<Gdiplus::PointF> points;
+    for (const platform::RealPoint p : up) points.push_back({float(p.x - 0.5), float(target_.GetHeight() - 0.5 - p.y)});
+    const Gdiplus::SolidBrush brush(opaque(colour));
+    graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
 }
 
 void SmoothCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bool) {

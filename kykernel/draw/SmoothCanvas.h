@@ -8,7 +8,8 @@ public:
     // The target has a surface.
     explicit SmoothCanvas(KyHighQualityDrawCDC& target) : ContextCanvas(target), graphics_(*target.GetGraphics()) {}
     bool isSmooth() const override { return true; }
-    void stroke(std::span<const KtGePoint2d> up, Ky::stuPixel colour, int width) override;
+    void stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) override;
+    void strokeOutline(std::span<const platform::RealPoint> up, Ky::stuPixel colour) override;
     void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
     void area(const SolidArea& area) override { blendArea(graphics_, area); }
     void character(const Contours& down, Ky::stuPixel colour, bool isCut) override;

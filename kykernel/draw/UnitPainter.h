@@ -38,7 +38,9 @@ private:
     // The same on a smooth canvas.
     void smoothRuns(const SpaceData::stuPointRunUnit* first, const Job& job);
     void smoothPairs(const SpaceData::stuPointRunUnit* first, const Job& job);
-    void smoothStroke(std::span<const KtGePoint2d> up, const Job& job);
+    void smoothStroke(std::span<const platform::RealPoint> up, const Job& job);
+    template <class Number>
+    void smoothOutline(const Coords<Number>& outline, const Job& job);
 
     void lineFill(const Job& job);
     void dashedLineFill(const Job& job);
@@ -64,7 +66,7 @@ private:
     Canvas& canvas_;
     const Gdiplus::Brush* const mark_;
     Points points_;
-    std::vector<KtGePoint2d> exact_, fitted_;  // of one smoothed stroke
+    Outline exact_, fitted_;  // of one smoothed stroke
     Contours contours_;
     Loops loops_;
 };

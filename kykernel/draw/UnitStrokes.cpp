@@ -77,7 +77,10 @@ void UnitPainter::quarters(const Job& job) {
     if (canvas_.isSmooth()) {
         exact_.clear();
         closed([&](double x, double y) { return map_.exactUp(x, y); },
-               [](const KtGePoint2d& p, double dx, double dy) { return KtGePoint2d(p.x + dx, p.y + dy); }, exact_);
+               [](platform::RealPoint p, double dx, double dy) {
+                   return platform::RealPoint{p.x + dx, p.y + dy};
+               },
+               exact_);
         return smoothStroke(exact_, job);
     }
     const auto movePixel = [](POINT p, double dx, double dy) {
@@ -121,10 +124,10 @@ void UnitPainter::smoothPairs(const Run* first, const Job& job) {
     }
 }
 
-void UnitPainter::smoothStroke(std::span<const KtGePoint2d> up, const Job& job) {
+void UnitPainter::smoothStroke(std::span<const platform::RealPoint> up, const Job& job) {
     fitStroke(up, job.width, slack_, fitted_);
     if (fitted_.size() > 1) return canvas_.stroke(fitted_, job.colour, job.width);
-    for (const KtGePoint2d& p : fitted_)
+    for (const platform::RealPoint p : fitted_)
         canvas_.dot({platform::to_int(std::floor(p.x)), platform::to_int(std::floor(p.y))}, job.colour);
 }
 }  // namespace draw

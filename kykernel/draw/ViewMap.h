@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "inc/KyCDCViewData.h"
+#include "platform/area.h"
 
 namespace draw {
 template <class Number>
@@ -27,8 +28,8 @@ public:
     virtual std::span<const POINT> down(const Coords<unsigned>& run, Points& list) const = 0;
     virtual std::span<const POINT> down(const Coords<double>& run, Points& list) const = 0;
     // Up, not truncated, for smoothed strokes, which only the view's own picture has.
-    virtual KtGePoint2d exactUp(double, double) const { return {}; }
-    virtual void exactUp(const Coords<unsigned>&, std::vector<KtGePoint2d>&) const {}
+    virtual platform::RealPoint exactUp(double, double) const { return {}; }
+    virtual void exactUp(const Coords<unsigned>&, platform::Figure&) const {}
     virtual double length(double l) const = 0;
     virtual COLORREF background() const = 0;
 
@@ -89,15 +90,18 @@ public:
     int LxToVVx(int lx, int ly) const { return view_.Display_LxToVVx(lx, ly); }
     int LyToMemBmpVy(int lx, int ly) const { return view_.Display_LyToMemBmpVy(lx, ly); }
     int LyToVVy(int lx, int ly) const { return view_.Display_LyToVVy(lx, ly); }
-    KtGePoint2d exactUp(double lx, double ly) const { return view_.Display_LpointToMemBmpPoint(lx, ly); }
+    platform::RealPoint exactUp(double lx, double ly) const {
+        const KtGePoint2d p = view_.Display_LpointToMemBmpPoint(lx, ly);
+        return {p.x, p.y};
+    }
 };
 
 // Onto the view's own picture, smoothed.
 class SmoothMap : public AdapterMap<ViewAdapter> {
 public:
     explicit SmoothMap(const KyHighQualityDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
-    KtGePoint2d exactUp(double lx, double ly) const override { return adapter_.exactUp(lx, ly); }
-    void exactUp(const Coords<unsigned>& run, std::vector<KtGePoint2d>& list) const override {
+    platform::RealPoint exactUp(double lx, double ly) const override { return adapter_.exactUp(lx, ly); }
+    void exactUp(const Coords<unsigned>& run, platform::Figure& list) const override {
         list.resize(run.count);
         for (unsigned i = 0; i < run.count; ++i) list[i] = adapter_.exactUp(run.x[i], run.y[i]);
     }

@@ -27,6 +27,12 @@ struct Smoothed {
     Sheet sheet{view};
 };
 
+std::string text(const platform::Figure& figure) {
+    std::ostringstream out;
+    for (const platform::RealPoint p : figure) out << p.x << ',' << p.y << ' ';
+    return out.str();
+}
+
 // What a stroke looks like in one direction from a point: how far away its middle is, and how much paint it has.
 struct Cut {
     double middle, paint;
@@ -162,12 +168,35 @@ TEST(SmoothStrokes, WithoutLengthTheyAreOnePixel) {
     EXPECT_EQ(picture::pixel(s, 12, 16), 0xFFFFFFu);
 }
 
+TEST(SmoothStrokes, WideUnitsMeetWithoutASeam) {
+    for (const double angle : {0.0, M_PI / 2}) {
+        Smoothed picture(80, 80, angle);
+        picture.scene.property(0xFFFFFF);
+        picture.scene.wideLine({10.3, 10.4}, {30.7, 10.4}, 4);
+        picture.scene.wideLine({30.7, 10.4}, {60.2, 10.4}, 4);
+        picture.scene.wideArc({40.4, 40.3}, 20.2, 0, M_PI / 2, 5);
+        picture.scene.wideArc({40.4, 40.3}, 20.2, M_PI / 2, M_PI, 5);
+        const Surface s = picture.draw();
+        const auto at = [&](double x, double y) {
+            const KtGePoint2d p = picture.view.DpointToVpoint(KtGePoint2d(x, y)).convertXYPlanar2d();
+            return picture::pixel(s, int(std::round(p.x)), int(std::round(p.y)));
+        };
+        for (double x = 12; x < 59; ++x) EXPECT_EQ(at(x, 10.4), 0xFFFFFFu) << x;
+        for (double turn = 0.1; turn < 3; turn += 0.02)
+            EXPECT_EQ(at(40.4 + 20.2 * std::cos(turn), 40.3 + 20.2 * std::sin(turn)), 0xFFFFFFu) << turn;
+    }
+    // A dash shorter than a pixel has one.
+    platform::Figure dash{{3.6, 2.2}, {3.9, 2.2}, {3.9, 6.1}, {3.6, 6.1}};
+    draw::fitOutline(dash, 0.001);
+    EXPECT_EQ(text(dash), "3,2 4,2 4,6 3,6 ");
+}
+
 TEST(SmoothStrokes, OnlyLevelAndUprightSegmentsAreFitted) {
     const struct {
         const char* what;
-        Line stroke;
+        platform::Figure stroke;
         int width;
-        Line fitted;
+        platform::Figure fitted;
     } cases[] = {
         {"level", {{1.2, 3.9}, {9.7, 3.9}}, 1, {{1.5, 3.5}, {9.5, 3.5}}},
         {"level, even", {{1.2, 3.9}, {9.7, 3.9}}, 2, {{1, 4}, {10, 4}}},
@@ -189,13 +218,8 @@ TEST(SmoothStrokes, OnlyLevelAndUprightSegmentsAreFitted) {
         {"none on whole pixels", {{1.2, 1.7}, {1.6, 1.7}}, 1, {{1.2, 1.7}}},
     };
     for (const auto& c : cases) {
-        Line fitted;
+        platform::Figure fitted;
         draw::fitStroke(c.stroke, c.width, 0.005, fitted);
-        const auto text = [](const Line& line) {
-            std::ostringstream out;
-            for (const KtGePoint2d& p : line) out << p.x << ',' << p.y << ' ';
-            return out.str();
-        };
         EXPECT_EQ(text(fitted), text(c.fitted)) << c.what;
     }
 }
