@@ -205,8 +205,9 @@ public:
     void FillPolygon(const Brush* brush, const PointF* points, int n, int mode);
     void FillPath(const Brush* brush, const GraphicsPath* path);
     void FillRegion(const Brush* brush, const Region* region);
-    // The first figure without the others, as a region of whole pixels.
-    void FillFigures(const Brush* brush, std::span<const platform::Figure> figures);
+    // Whole pixels, whatever the transform: those of a polygon, or those of the first figure without the others.
+    void FillPixels(const Brush* brush, std::span<const POINT> polygon);
+    void FillPixels(const Brush* brush, std::span<const platform::Figure> figures);
     void DrawImage(Image* image, float x, float y, float w, float h);
     void DrawString(const wchar_t* text, int n, const Font* font, const RectF& place, const StringFormat* format,
                     const Brush* brush);

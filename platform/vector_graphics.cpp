@@ -108,10 +108,11 @@ struct Graphics::State {
         for (RealPoint& p : path.points_) p = moved(now.transform, p);
         return path;
     }
-    void touch(std::span<const RealPoint> points, double margin) {
-        if (!context || !context->isWatched() || points.empty()) return;
-        const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
-        const auto [top, bottom] = std::ranges::minmax(points, {}, &RealPoint::y);
+    template <class Points>
+    void touch(const Points& points, double margin) {
+        if (!context || !context->isWatched() || std::empty(points)) return;
+        const auto [left, right] = std::ranges::minmax(points, {}, [](const auto& p) { return p.x; });
+        const auto [top, bottom] = std::ranges::minmax(points, {}, [](const auto& p) { return p.y; });
         using platform::to_int;
         context->touch(
             {to_int(left.x - margin), to_int(top.y - margin), to_int(right.x + margin), to_int(bottom.y + margin)});
@@ -219,7 +220,11 @@ struct Graphics::State {
             };
             const bool dashed = pen.dashes_.size() > 1;
             platform::Dashes dashes = dashed ? platform::Dashes{pixels(0), pixels(1)} : platform::Dashes{1, 0};
-            addLines(runs, {0, 0, target.width, target.height}, rounded(figure), 1, dashed ? &dashes : nullptr);
+            platform::Dashes* const pattern = dashed ? &dashes : nullptr;
+            if (paint.ink.mix == Mix::copy)  // twice leaves the same
+                drawLines(target, clip(), rounded(figure), 1, paint.ink, pattern);
+            else
+                addLines(runs, {0, 0, target.width, target.height}, rounded(figure), 1, pattern);
         }
         fillArea(target, clip(), Area(std::move(runs)), paint.ink);
     }
@@ -316,11 +321,15 @@ void Graphics::FillRegion(const Brush* brush, const Region* region) {
     if (state_->context) state_->context->touch(box);
 }
 
-void Graphics::FillFigures(const Brush* brush, std::span<const Figure> figures) {
-    if (figures.empty()) return;
+void Graphics::FillPixels(const Brush* brush, std::span<const POINT> polygon) {
+    fillPolygon(state_->surface(), state_->clip(), polygon, platform::Fill::alternate,
+                PaintInk(brush->paint_, Mix::copy).ink);
+    state_->touch(polygon, 1);
+}
+void Graphics::FillPixels(const Brush* brush, std::span<const Figure> figures) {
     fillFigures(state_->surface(), state_->clip(), figures, platform::Fill::holes,
                 PaintInk(brush->paint_, Mix::copy).ink);
-    state_->touch(figures[0], 1);
+    if (!figures.empty()) state_->touch(figures[0], 1);
 }
 
 void Graphics::DrawImage(Image* image, float x, float y, float w, float h) {

@@ -132,7 +132,7 @@ void ContextCanvas::blendArea(Gdiplus::Graphics& graphics, const SolidArea& area
     const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
     const COLORREF own = area.colour.colourRef(), fill = area.background.value_or(own);
     const Gdiplus::SolidBrush brush(argb(fill, area.alpha));
-    graphics.FillFigures(&brush, area.loops);
+    graphics.FillPixels(&brush, area.loops);
     if (!area.isOutlined && !area.isSliver) return;
 
     COLORREF outline = area.isOutlined ? own : fill;

@@ -32,6 +32,13 @@ void RasterCanvas::viewFrame(std::span<const POINT> up, Ky::stuPixel colour) {
     ink_ == RasterInk::dashedOnWhite ? thin(up, colour) : join<&KyDIBSectionDC::FastDrawLineEx>(up, colour);
 }
 
+// A brush and a pen of the context would take as long as a small polygon.
+void RasterCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) {
+    if (hasEdge || isHighlight()) return ContextCanvas::polygon(down, colour, hasEdge);
+    const Gdiplus::SolidBrush brush(colour.value | 0xFF000000);
+    graphics_.FillPixels(&brush, down);
+}
+
 void RasterCanvas::area(const SolidArea& area) {
     if (!isHighlight()) return blendArea(graphics_, area);
     ContextCanvas::area(area);

@@ -19,6 +19,7 @@ public:
     void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) override {
         bitmap_.DrawLinesShowWidth(down.data(), static_cast<int>(down.size()), colour, width);
     }
+    void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
     void area(const SolidArea& area) override;
     bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) override;
     bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override {
