@@ -138,7 +138,8 @@ void ContextCanvas::blendArea(Gdiplus::Graphics& graphics, const SolidArea& area
     COLORREF outline = area.isOutlined ? own : fill;
     if (area.isOutlined && own == fill && (fill == 0 || fill == kWhite)) outline = kWhite - fill;
     const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
-    const Gdiplus::GraphicsPath path = pathOf(area.loops[0]);
-    graphics.DrawPath(&pen, &path);
+    Outline closed = area.loops[0];
+    closed.push_back(closed.front());
+    graphics.DrawStroke(&pen, closed);
 }
 }  // namespace draw

@@ -46,6 +46,13 @@ void fitStroke(std::span<const RealPoint> stroke, int width, double slack, platf
 }
 
 void fitOutline(platform::Figure& outline, double slack) {
+    std::size_t kept = 1;
+    for (std::size_t i = 1; i < outline.size(); ++i) {
+        const bool isSeen =
+            i + 1 == outline.size() || !isNear(outline[i], outline[kept - 1]) || !isNear(outline[i], outline[i + 1]);
+        if (isSeen) outline[kept++] = outline[i];
+    }
+    outline.resize(kept);
     const platform::Figure exact = outline;
     for (double RealPoint::*across : {&RealPoint::x, &RealPoint::y}) {
         for (std::size_t i = 0, last = exact.size() - 1; i < exact.size(); last = i++)

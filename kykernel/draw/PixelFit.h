@@ -8,7 +8,7 @@ namespace draw {
 // middle of their pixel, for an odd width, or to the nearest corner of one. Ends that differ by no more than the slack
 // are level. One point is left of a stroke without length.
 void fitStroke(std::span<const platform::RealPoint> stroke, int width, double slack, platform::Figure& fitted);
-// Brings level and upright edges of an outline to the nearest border of a pixel, so that areas that meet there show no
-// seam. One that would vanish is a pixel wide.
+// The same for an outline, whose level and upright edges go to the nearest border of a pixel, so that areas that meet
+// there show no seam. One that would vanish is a pixel wide.
 void fitOutline(platform::Figure& outline, double slack);
 }  // namespace draw
