@@ -20,13 +20,6 @@ void SmoothCanvas::strokeOutline(std::span<const platform::RealPoint> up, Ky::st
     graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
 }
 
-void SmoothCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bool) {
-    std::vector<Gdiplus::PointF> points;
-    for (const POINT& p : down) points.push_back(real(p));
-    const Gdiplus::SolidBrush brush(opaque(colour));
-    graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
-}
-
 void SmoothCanvas::character(const Contours& down, Ky::stuPixel colour, bool isCut) {
     if (isCut) return ContextCanvas::character(down, colour, isCut);
     enum : BYTE { start = 0, curve = 3 };

@@ -10,11 +10,10 @@ public:
     bool isSmooth() const override { return true; }
     void stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) override;
     void strokeOutline(std::span<const platform::RealPoint> up, Ky::stuPixel colour) override;
-    void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
     void area(const SolidArea& area) override { blendArea(graphics_, area); }
     void character(const Contours& down, Ky::stuPixel colour, bool isCut) override;
     bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override {
-        return ContextCanvas::polygon(down, colour, true), true;
+        return polygon(down, colour, true), true;
     }
     void fontText(const FontCharacter& character, Ky::stuPixel colour) override;
 

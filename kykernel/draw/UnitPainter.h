@@ -38,6 +38,7 @@ private:
     // The same on a smooth canvas.
     void smoothRuns(const SpaceData::stuPointRunUnit* first, const Job& job);
     void smoothPairs(const SpaceData::stuPointRunUnit* first, const Job& job);
+    void smoothDots(const SpaceData::stuPointRunUnit& run, const Job& job);
     void smoothStroke(std::span<const platform::RealPoint> up, const Job& job);
     template <class Number>
     void smoothOutline(const Coords<Number>& outline, const Job& job);

@@ -1,4 +1,5 @@
 // The kinds that are drawn as lines.
+#include <algorithm>
 #include <array>
 
 #include "kykernel/draw/PixelFit.h"
@@ -111,16 +112,43 @@ void UnitPainter::smoothRuns(const Run* first, const Job& job) {
     }
 }
 
-// Pieces that meet end to end, as the dashes on the chords of a curve, are one stroke.
+// Pieces that meet end to end, as the dashes on the chords of a curve, are one stroke. Dots may lie between them.
 void UnitPainter::smoothPairs(const Run* first, const Job& job) {
     for (const Run* run = first; run; run = run->next) {
         KY_ASSERT(run->count % 2 == 0);
+        const auto isSame = [run](unsigned i, unsigned k) { return run->x[i] == run->x[k] && run->y[i] == run->y[k]; };
         map_.exactUp({run->count, run->x, run->y}, exact_);
-        const auto meets = [&](unsigned i) { return run->x[i] == run->x[i + 1] && run->y[i] == run->y[i + 1]; };
-        for (unsigned i = 0, end; i + 1 < run->count; i = end) {
-            for (end = i + 2; end + 1 < run->count && meets(end - 1);) end += 2;
-            smoothStroke({&exact_[i], end - i}, job);
+        std::size_t start = 0, end = 0;  // of the stroke that is gathered, in the list itself
+        const auto finish = [&] {
+            if (start < end) smoothStroke({&exact_[start], end - start}, job);
+            start = end;
+        };
+        bool hasDots = false;
+        for (unsigned i = 0, last = 0; i + 1 < run->count; i += 2) {
+            if (isSame(i, i + 1)) {
+                hasDots = true;
+                continue;
+            }
+            if (!isSame(last, i)) finish();
+            exact_[end++] = exact_[i], exact_[end++] = exact_[i + 1];
+            last = i + 1;
         }
+        finish();
+        if (hasDots) smoothDots(*run, job);
+    }
+}
+
+// Where a piece ends there is paint already; a dot on it would stand out.
+void UnitPainter::smoothDots(const Run& run, const Job& job) {
+    const auto at = [&run](unsigned i) { return std::pair(run.x[i], run.y[i]); };
+    std::vector<std::pair<unsigned, unsigned>> ends;
+    for (unsigned i = 0; i + 1 < run.count; i += 2)
+        if (at(i) != at(i + 1)) ends.insert(ends.end(), {at(i), at(i + 1)});
+    std::ranges::sort(ends);
+    for (unsigned i = 0; i + 1 < run.count; i += 2) {
+        if (at(i) != at(i + 1) || std::ranges::binary_search(ends, at(i))) continue;
+        const platform::RealPoint dot = map_.exactUp(run.x[i], run.y[i]);
+        smoothStroke({&dot, 1}, job);
     }
 }
 

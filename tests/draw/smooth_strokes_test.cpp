@@ -109,7 +109,7 @@ TEST(SmoothStrokes, FramesOfSeparateLinesAreCrisp) {
                     across += shade != 0;
                 }
             EXPECT_EQ(across, 4 * width);
-            if (width > 1 || angle != 0) continue;
+            if (width > 1) continue;
             // Thin ones lie where the plain form has them, with every corner.
             Sheet plain(picture.view);
             picture.view.SetHightQualityDraw(false);
@@ -143,11 +143,13 @@ TEST(SmoothStrokes, SmallLettersAreNotPale) {
     for (const double height : {2.5, 4.0, 6.0, 12.0}) EXPECT_NEAR(paint(height), 1, 0.1) << height;
 }
 
-// The dashes on the chords of a curve are as long as the pattern says, and no pixel is brighter than the line.
 TEST(SmoothStrokes, PiecesThatMeetAreOneStroke) {
     const Line chords = circle({100, 100}, 60, 60, 0.3, 1.2, 9);
     Line pieces;
-    for (std::size_t i = 1; i < chords.size(); ++i) pieces.insert(pieces.end(), {chords[i - 1], chords[i]});
+    for (std::size_t i = 1; i < chords.size(); ++i) {
+        const KtGePoint2d &from = chords[i - 1], &to = chords[i];
+        pieces.insert(pieces.end(), {from, from, to, to, from, to});  // dots at the vertices don't part them
+    }
     for (const unsigned width : {1u, 6u}) {
         Smoothed apart(200, 200, 0), whole(200, 200, 0);
         apart.scene.property(0x808080, width);
