@@ -92,7 +92,7 @@ Area Area::within(const Area& other) const {
     return combined(other, [](bool here, bool there) { return here && there; });
 }
 
-void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end) {
+void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end, double closeness) {
     const RealPoint start = figure.back();
     const auto isEnd = [&](RealPoint p) {
         return (p.x == start.x && p.y == start.y) || (p.x == end.x && p.y == end.y);
@@ -103,7 +103,7 @@ void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint 
     };
     if (isEnd(control1) && isEnd(control2)) return figure.push_back(end);
     const double most = std::max(bend(start, control1, control2), bend(control1, control2, end));
-    const int n = std::clamp(ceiled(std::sqrt(7.5 * most)), 1, 1 << 20);
+    const int n = std::clamp(ceiled(std::sqrt(0.75 / closeness * most)), 1, 1 << 20);
     for (int i = 1; i < n; ++i) {
         const double t = static_cast<double>(i) / n, s = 1 - t;
         const double a = s * s * s, b = 3 * s * s * t, c = 3 * s * t * t, d = t * t * t;

@@ -18,8 +18,8 @@ struct RealPoint {
 };
 using Figure = std::vector<RealPoint>;
 
-// Adds a Bezier piece to a figure that has its first point already, as chords at equal steps.
-void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end);
+// Adds a Bezier piece to a figure that has its first point already, as chords at equal steps that lie so close to it.
+void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end, double closeness = 0.1);
 // The points through which a pen follows the figure.
 std::vector<POINT> rounded(const Figure& figure);
 

@@ -104,7 +104,7 @@ private:
     // Calls start, line and curve of the sink, and close after a figure that ends on its first point.
     template <class Sink>
     void replay(Sink&& sink) const;
-    std::vector<platform::Figure> figures() const;  // with curves as chords
+    std::vector<platform::Figure> figures(double closeness = 0.1) const;  // with curves as chords
 
     platform::Fill fill_;
     std::vector<platform::RealPoint> points_;
@@ -204,6 +204,8 @@ public:
     void DrawPath(const Pen* pen, const GraphicsPath* path);
     void FillPolygon(const Brush* brush, const PointF* points, int n, int mode);
     void FillPath(const Brush* brush, const GraphicsPath* path);
+    // With an edge of half a pixel all round, as a pen one pixel wide adds it; the path's figures are closed.
+    void FillPathWithEdge(const Brush* brush, const GraphicsPath* path);
     void FillRegion(const Brush* brush, const Region* region);
     // Whole pixels, whatever the transform: those of a polygon, or those of the first figure without the others.
     void FillPixels(const Brush* brush, std::span<const POINT> polygon);

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "platform/context.h"
+#include "platform/cover.h"
 #include "platform/face.h"
 #include "platform/picture_file.h"
 #include "platform/smooth_line.h"
@@ -173,12 +174,20 @@ struct Graphics::State {
 
     void fillSmoothly(const Paint& paint, const GraphicsPath& path) {
         if (isFar(path)) return fillSmoothly(paint, nearPart(path.figures(), path.fill_));
-        smoothly(paint, path, [&](cairo_t* c) {
-            cairo_set_fill_rule(
-                c, path.fill_ == platform::Fill::winding ? CAIRO_FILL_RULE_WINDING : CAIRO_FILL_RULE_EVEN_ODD);
-            cairo_fill(c);
-        });
+        if (isCovered(paint, path))
+            coverArea(surface(), clip(), path.figures(kSmoothChords), path.fill_, paint.colour);
+        else
+            smoothly(paint, path, [&](cairo_t* c) {
+                cairo_set_fill_rule(
+                    c, path.fill_ == platform::Fill::winding ? CAIRO_FILL_RULE_WINDING : CAIRO_FILL_RULE_EVEN_ODD);
+                cairo_fill(c);
+            });
         touch(path.points_, 2);
+    }
+    static constexpr double kSmoothChords = 0.025;  // further from a curve, they make it paler
+    // Without cairo, in a fraction of its time.
+    static bool isCovered(const Paint& paint, const GraphicsPath& path) {
+        return !paint.tile && platform::isSmall(path.points_) && !isFar(path);
     }
     void fill(const Paint& paint, const GraphicsPath& path) {
         if (now.smooth) return fillSmoothly(paint, path);
@@ -314,6 +323,15 @@ void Graphics::FillPolygon(const Brush* brush, const PointF* points, int n, int 
 }
 void Graphics::FillPath(const Brush* brush, const GraphicsPath* path) {
     state_->fill(brush->paint_, state_->onDevice(*path));
+}
+void Graphics::FillPathWithEdge(const Brush* brush, const GraphicsPath* path) {
+    const GraphicsPath onDevice = state_->onDevice(*path);
+    if (state_->now.smooth && State::isCovered(brush->paint_, onDevice)) {
+        coverWithEdge(state_->surface(), state_->clip(), onDevice.figures(State::kSmoothChords), brush->paint_.colour);
+        return state_->touch(onDevice.points_, platform::kMitreLimit);
+    }
+    state_->fill(brush->paint_, onDevice);
+    state_->stroke(Pen(brush, 1), onDevice);
 }
 void Graphics::FillRegion(const Brush* brush, const Region* region) {
     fillArea(state_->surface(), state_->clip(), region->area_, PaintInk(brush->paint_, Mix::copy).ink);

@@ -20,14 +20,15 @@ void GraphicsPath::add(BYTE type, RealPoint point) {
     points_.push_back(point);
 }
 
-std::vector<platform::Figure> GraphicsPath::figures() const {
+std::vector<platform::Figure> GraphicsPath::figures(double closeness) const {
     struct {
+        double closeness;
         std::vector<platform::Figure> figures;
         void start(RealPoint p) { figures.push_back({p}); }
         void line(RealPoint p) { figures.back().push_back(p); }
-        void curve(RealPoint a, RealPoint b, RealPoint end) { addCurve(figures.back(), a, b, end); }
+        void curve(RealPoint a, RealPoint b, RealPoint end) { addCurve(figures.back(), a, b, end, closeness); }
         void close() {}
-    } sink;
+    } sink{closeness, {}};
     replay(sink);
     return std::move(sink.figures);
 }

@@ -33,9 +33,7 @@ void SmoothCanvas::character(const Contours& down, Ky::stuPixel colour, bool isC
     const Gdiplus::GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()),
                                      Gdiplus::FillModeWinding);
     const Gdiplus::SolidBrush brush(opaque(colour));
-    graphics_.FillPath(&brush, &path);
-    const Gdiplus::Pen pen(opaque(colour), 1.0f);
-    graphics_.DrawPath(&pen, &path);
+    graphics_.FillPathWithEdge(&brush, &path);
 }
 
 void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour) {

@@ -98,6 +98,53 @@ TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
     }
 }
 
+// Small areas have a faster way of their own; with a speck far away the same area is cairo's.
+TEST_F(Vector, ASmallSmoothedAreaLooksLikeAPartOfALargeOne) {
+    std::mt19937 random(5);
+    const auto between = [&](double low, double high) { return std::uniform_real_distribution<>(low, high)(random); };
+    graphics->SetSmoothingMode(SmoothingModeOn);
+    CRgn clip;
+    const POINT triangle[] = {{5, 3}, {55, 10}, {30, 38}};
+    clip.CreatePolygonRgn(triangle, 3, WINDING);
+    for (int i = 0; i < 2000; ++i) {
+        std::vector<PointF> points;
+        std::vector<BYTE> types;
+        const BYTE type = i % 2 ? 1 : 3;  // by lines, or by Bezier curves
+        const auto addLoop = [&](double x, double y, double radius, int direction) {
+            const int corners = 3 * static_cast<int>(between(2, 5));
+            for (int k = 0; k < corners; ++k) {
+                const double angle = direction * k * 2 * M_PI / corners, far = radius * between(0.8, 1);
+                points.push_back({float(x + far * std::cos(angle)), float(y + far * std::sin(angle))});
+                types.push_back(k ? type : 0);
+            }
+            points.push_back(points[points.size() - corners]);
+            types.push_back(type);
+        };
+        const double x = between(-5, 65), y = between(-5, 45), radius = between(1, 30);
+        addLoop(x, y, radius, 1);
+        // The other way round: a hole, or beside it, as some fonts have it, an area like the first.
+        if (radius > 10) addLoop(i % 7 ? x : x + 1.5 * radius, y, radius / 4, -1);
+
+        dc.SelectClipRgn(i % 5 ? nullptr : &clip);
+        const auto draw = [&](auto fill, ARGB colour) {
+            clear();
+            const GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()), i % 3 != 0);
+            const SolidBrush brush(colour);
+            (*graphics.*fill)(&brush, &path);
+            picture::Sheet copy(60, 40);
+            copyPixels(copy, nullptr, 0, 0, 60, 40, surface(), 0, 0);
+            return copy;
+        };
+        const auto area = [&] { return draw(&Graphics::FillPath, i % 4 ? kWhite : 0x80FF40FF); };
+        const auto withEdge = [&] { return draw(&Graphics::FillPathWithEdge, kWhite); };
+        const picture::Sheet small = area(), smallWithEdge = withEdge();
+        addLoop(500, 0, 1, 1);
+        ASSERT_TRUE(picture::same(small, area(), 30)) << i;
+        // cairo mixes in the edge by itself, which makes some pixels brighter.
+        EXPECT_TRUE(picture::same(smallWithEdge, withEdge(), 36)) << i;
+    }
+}
+
 TEST_F(Vector, WhatReachesFarOutsideTheSurfaceShowsWhereItCrossesIt) {
     graphics->SetSmoothingMode(SmoothingModeOn);
     const Pen thin(kWhite, 1), wide(kWhite, 3);
