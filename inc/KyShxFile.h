@@ -3,6 +3,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <optional>
 
 #include "kyge/KtGeMatrix2d.h"
 #include "platform/file.h"
@@ -51,12 +52,12 @@ public:
     bool Open(const CString& path);
     void Close();
 
-    // The glyph of a code, kept until Close. Null when the font lacks it, and then the outputs stay as they are, or
-    // when it has no stroke.
+    // The glyph of a code, kept until Close. Null when the font lacks it or it can't be read now, and then the outputs
+    // stay as they are, or when it has no stroke.
     const stuShxPline* Get(unsigned short code, double& width, double& height, double& realWidth);
     // Runs one definition of entry.length bytes and puts its strokes in front of chain. It starts at (*x, *y) when
     // keepStart is set, else at the origin; x and y receive where it ends. minX and maxX widen by what is drawn. Each
-    // pair may be null.
+    // pair may be null. False when strokes are missing for want of memory, or because the file couldn't be read.
     bool RealGenShape(unsigned char* definition, const stuShxIndex& entry, double& width, bool keepStart, double scale,
                       ShxFileFormat format, stuShxPline*& chain, double& realWidth, double* x, double* y, double* minX,
                       double* maxX);
@@ -79,7 +80,7 @@ public:
                                   ShxFileVersion& version, double& ascent, double& descent);
 
 private:
-    std::size_t ReadDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size);
+    std::optional<std::size_t> ReadDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size);
     void AddLinetypeTextCodes();
 
     std::map<unsigned short, stuShxIndex> m_mapIndex;

@@ -104,7 +104,10 @@ UINT CFile::Read(void* buffer, UINT n) {
     KY_ASSERT(IsOpen());
     if (!IsOpen()) return 0;
     const std::size_t got = std::fread(buffer, 1, n, file_.get());
-    if (got < n && std::ferror(file_.get())) throw new CFileException;
+    if (got < n && std::ferror(file_.get())) {
+        std::clearerr(file_.get());  // the next one may succeed
+        throw new CFileException;
+    }
     return static_cast<UINT>(got);
 }
 

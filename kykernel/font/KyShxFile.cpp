@@ -1,5 +1,7 @@
 #include "inc/KyShxFile.h"
 
+#include <memory>
+
 #include "inc/KyShxFilesManage.h"
 #include "kybase/KyMem.h"
 #include "kybase/KyPath.h"
@@ -65,14 +67,18 @@ const KyShxFile::stuShxPline* KyShxFile::Get(unsigned short code, double& width,
     auto found = m_mapData.find(code);
     if (found == m_mapData.end()) {
         ShapeInterpreter::Definition definition;
-        const std::size_t length = ReadDefinition(code, definition.data(), definition.size());
+        const std::size_t length = ReadDefinition(code, definition.data(), definition.size()).value_or(0);
         if (length == 0) return nullptr;
         stuShxData glyph{0, kGlyphScale * m_dAscend, 0, nullptr};
-        RealGenShape(definition.data(), {code, static_cast<std::uint16_t>(length), 0}, glyph.width, false, kGlyphScale,
-                     m_format, glyph.pline, glyph.realWidth, nullptr, nullptr, nullptr, nullptr);
+        const auto free = [](stuShxData* unfinished) { FrreShxData(*unfinished); };
+        std::unique_ptr<stuShxData, decltype(free)> owner(&glyph);
+        if (!RealGenShape(definition.data(), {code, static_cast<std::uint16_t>(length), 0}, glyph.width, false,
+                          kGlyphScale, m_format, glyph.pline, glyph.realWidth, nullptr, nullptr, nullptr, nullptr))
+            return nullptr;
         if (m_dWidth != -1) glyph.width = m_dWidth;
         if (m_format == kLtypeShpFile) glyph.width = glyph.realWidth;
         found = m_mapData.emplace(code, glyph).first;
+        owner.release();
     }
     width = found->second.width;
     height = found->second.height;
@@ -81,11 +87,18 @@ const KyShxFile::stuShxPline* KyShxFile::Get(unsigned short code, double& width,
 }
 
 // 0 for a shape that the font lacks, that doesn't fit the buffer with a 0 byte after it, or that the file cuts short.
-std::size_t KyShxFile::ReadDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size) {
+// Nothing when the file can't be read now.
+std::optional<std::size_t> KyShxFile::ReadDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size) {
     const auto found = m_mapIndex.find(code);
     if (found == m_mapIndex.end() || found->second.length >= size) return 0;
     const std::size_t length = found->second.length;
-    return ReadBytes(m_file, found->second.offset, buffer, length) == length ? length : 0;
+    try {
+        m_file.Seek(found->second.offset, CFile::begin);
+        return m_file.Read(buffer, static_cast<UINT>(length)) == length ? length : 0;
+    } catch (CFileException* error) {
+        error->Delete();
+        return std::nullopt;
+    }
 }
 
 bool KyShxFile::RealGenShape(unsigned char* definition, const stuShxIndex& entry, double& width, bool keepStart,
@@ -103,7 +116,7 @@ bool KyShxFile::RealGenShape(unsigned char* definition, const stuShxIndex& entry
     realWidth = right - left;
     if (hasPosition) *x = end.x, *y = end.y;
     if (hasExtent) *minX = left, *maxX = right;
-    return true;
+    return interpreter.IsComplete();
 }
 
 void KyShxFile::FrreShxData(const stuShxData& data) {

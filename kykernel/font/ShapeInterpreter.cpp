@@ -76,7 +76,9 @@ public:
         for (std::size_t at = 0; code_[at] != kEnd;) {
             const std::uint8_t command = code_[at];
             const Bytes operands = code_.From(at + 1);
-            at += 1 + OperandCount(command, operands);
+            const std::size_t size = 1 + OperandCount(command, operands);
+            if (!glyph_.Spend(size)) break;
+            at += size;
             // Text is always laid out horizontally: what is meant for vertical text only is passed over.
             const bool skipped = skipNext_;
             skipNext_ = command == kVerticalOnly || (command == kNothing && skipped);
@@ -243,16 +245,22 @@ KtGePoint2d ShapeInterpreter::Run(Bytes definition, KtGePoint2d start, double sc
 }
 
 KtGePoint2d ShapeInterpreter::Call(unsigned short code, KtGePoint2d start, double scale) {
-    // Shapes that call themselves or each other would never end.
     constexpr int kDeepestCall = 16, kMostCalls = 4096;
     if (depth_ == kDeepestCall || calls_ == kMostCalls) return start;
     ++calls_;
     ++depth_;
     Definition definition;
-    const std::size_t length = source_(code, definition);
-    const KtGePoint2d end = length ? Run({definition.data(), length}, start, scale) : start;
+    const std::optional<std::size_t> length = source_(code, definition);
+    isComplete_ &= length.has_value();
+    const KtGePoint2d end = length.value_or(0) ? Run({definition.data(), *length}, start, scale) : start;
     --depth_;
     return end;
+}
+
+bool ShapeInterpreter::Spend(std::size_t bytes) {
+    if (bytes > bytesLeft_) return false;
+    bytesLeft_ -= bytes;
+    return true;
 }
 
 void ShapeInterpreter::Add(KtGePoint2d point) {
@@ -275,7 +283,7 @@ void ShapeInterpreter::Restart(KtGePoint2d point) {
 }
 
 void ShapeInterpreter::Emit() {
-    if (count_ > 1) AddStroke(chain_, x_, y_, count_);
+    if (count_ > 1 && !AddStroke(chain_, x_, y_, count_)) isComplete_ = false;
     count_ = 0;
 }
 
@@ -286,7 +294,7 @@ void ShapeInterpreter::AddArc(KtGePoint2d centre, double radius, double startAng
     minX_ = std::min({minX_, start.x, end.x});
     maxX_ = std::max({maxX_, start.x, end.x});
     Pline* arc = AddStroke(chain_, x, y, 2);
-    if (!arc) return;
+    if (!arc) return void(isComplete_ = false);
     constexpr double kLessThanWhole = 1e-13;  // keeps a full circle from closing to nothing
     arc->isArc = true;
     arc->centerX = centre.x;

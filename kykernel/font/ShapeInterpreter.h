@@ -2,6 +2,7 @@
 #pragma once
 #include <array>
 #include <functional>
+#include <optional>
 
 #include "inc/KyShxFile.h"
 #include "kykernel/font/ReadBytes.h"
@@ -13,21 +14,25 @@ KyShxFile::stuShxPline* AddStroke(KyShxFile::stuShxPline*& chain, const double* 
 class ShapeInterpreter {
 public:
     using Definition = std::array<std::uint8_t, 4096>;  // room for the longest and one 0 byte
-    // Reads the definition of a shape that another one calls; its length, 0 when there is none.
-    using Source = std::function<std::size_t(unsigned short code, Definition&)>;
+    // Reads the definition of a shape that another one calls; its length, 0 when there is none, nothing when the file
+    // can't be read now.
+    using Source = std::function<std::optional<std::size_t>(unsigned short code, Definition&)>;
 
     // The strokes go to the chain, the last drawn in front. minX and maxX widen by every point where the pen is down.
     ShapeInterpreter(KyShxFile::ShxFileFormat format, Source source, KyShxFile::stuShxPline*& chain, double& minX,
                      double& maxX)
         : format_(format), source_(std::move(source)), chain_(chain), minX_(minX), maxX_(maxX) {}
 
-    // Where the program leaves the pen.
+    // Where the program leaves the pen. What no real glyph needs is left out: shapes may call themselves.
     KtGePoint2d Run(Bytes definition, KtGePoint2d start, double scale);
+    // False when something was left out for want of memory, or of an answer from the file.
+    bool IsComplete() const { return isComplete_; }
 
 private:
     class Program;
 
     KtGePoint2d Call(unsigned short code, KtGePoint2d start, double scale);
+    bool Spend(std::size_t bytes);
 
     // The stroke that the pen is drawing. A program leaves none open for the one it calls, nor for its caller.
     void Add(KtGePoint2d point);
@@ -43,4 +48,6 @@ private:
     std::uint32_t count_ = 0;
     double x_[KyShxFile::kMaxPoints], y_[KyShxFile::kMaxPoints];
     int depth_ = 0, calls_ = 0;
+    std::size_t bytesLeft_ = 250'000;
+    bool isComplete_ = true;
 };

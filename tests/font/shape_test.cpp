@@ -1,4 +1,7 @@
 // What each command of a shape program draws.
+#include <fcntl.h>
+
+#include "platform/test.h"
 #include "tests/font/Fixture.h"
 
 namespace {
@@ -16,6 +19,16 @@ Drawn Draw(const std::string& program, double scale = 1) {
     const Drawn drawn{Strokes(glyph.pline), glyph.width, glyph.realWidth};
     Shx::FrreShxData(glyph);
     return drawn;
+}
+
+// The last opened one of the file.
+int descriptorOf(const fs::path& path) {
+    int last = -1;
+    for (const auto& entry : fs::directory_iterator("/proc/self/fd")) {
+        std::error_code gone;
+        if (fs::read_symlink(entry, gone) == path) last = std::max(last, std::stoi(entry.path().filename()));
+    }
+    return last;
 }
 
 }  // namespace
@@ -77,6 +90,69 @@ TEST(Shape, LongStrokesAreCutWhereTheyMeet) {
     }
     EXPECT_EQ(end, 0);
     Shx::FrreShxData(glyph);
+}
+
+// A glyph that calls its shapes for ever is cut off, and stays as it is.
+TEST_F(ShxFolder, AGlyphRunsThroughABoundedAmountOfCode) {
+    constexpr std::size_t kMostPoints = 1'000'000;
+    const std::string calls = "\x07\x41\x07\x42\x07\x41\0"s;
+    const std::string line(4000, '\x14');
+    Write("a.shx", shx::shape_file({shx::font_information("f", 8, 2), {65, "", line + calls}, {66, "", line + calls}}));
+    Shx font;
+    ASSERT_TRUE(font.Open(Path("a.shx")));
+    double width, height, realWidth;
+    const Shx::stuShxPline* const glyph = font.Get(65, width, height, realWidth);
+    std::size_t points = 0;
+    for (const auto* stroke = glyph; stroke; stroke = stroke->next) points += stroke->count;
+    EXPECT_GT(points, 4000u);
+    EXPECT_LT(points, kMostPoints);
+    EXPECT_EQ(font.Get(65, width, height, realWidth), glyph);
+}
+
+// Refuses the library memory, or the font file, while a glyph is first asked for.
+TEST_F(ShxFolder, AnUnfinishedGlyphIsNotKept) {
+    using platform::Resource;
+    const std::string filler(20'000, '\x14');  // so that the glyph has to be read again
+    Write("a.shx", shx::shape_file({shx::font_information("f", 8, 2),
+                                    {65, "", "\x14\x02\x10\x01\x14\0"s},
+                                    {66, "", "\x10\x02\x07\x41\x07\x50\x01\x0A\x01\x04\0"s},
+                                    {67, "", filler},
+                                    {68, "", filler}}));
+    const auto draw = [](Shx& font) {
+        double width = 0, height = 0, realWidth = 0;
+        const std::string strokes = Strokes(font.Get(66, width, height, realWidth));
+        return strokes + " " + std::to_string(width) + " " + std::to_string(realWidth);
+    };
+    Shx whole;
+    ASSERT_TRUE(whole.Open(Path("a.shx")));
+    const std::string expected = draw(whole);
+    EXPECT_EQ(std::ranges::count(expected, '|'), 3) << expected;
+
+    const long long before = platform::test::live(Resource::pool);
+    int refusals = 0;
+    for (bool isWhole = false; !isWhole; ++refusals) {
+        Shx font;
+        ASSERT_TRUE(font.Open(Path("a.shx")));
+        platform::test::fail(Resource::pool, refusals + 1);
+        const std::string now = draw(font);
+        platform::test::fail(Resource::pool, 0);
+        isWhole = now == expected;
+        EXPECT_TRUE(isWhole || now[0] == ' ') << "half a glyph: " << now;
+        EXPECT_EQ(draw(font), expected) << refusals;
+    }
+    EXPECT_EQ(refusals, 4 * 3 + 1);
+    EXPECT_EQ(platform::test::live(Resource::pool), before);
+
+    // The file becomes a folder for a moment, which can't be read.
+    Shx font;
+    ASSERT_TRUE(font.Open(Path("a.shx")));
+    const int file = descriptorOf(folder / "a.shx"), kept = dup(file), unreadable = open("/", O_RDONLY);
+    dup2(unreadable, file);
+    EXPECT_EQ(draw(font)[0], ' ');
+    dup2(kept, file);
+    close(kept);
+    close(unreadable);
+    EXPECT_EQ(draw(font), expected);
 }
 
 struct Subshape : ShxFolder {
