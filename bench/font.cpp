@@ -9,7 +9,7 @@
 #include "inc/KernelSettings.h"
 #include "inc/KyShxFilesManage.h"
 #include "kybase/KyPath.h"
-#include "platform/font.h"
+#include "platform/outline.h"
 #include FT_FREETYPE_H
 
 namespace {
@@ -54,20 +54,17 @@ void openFont(State& state, std::string (*write)(const std::vector<shx::Shape>&)
     std::filesystem::remove(file);
 }
 
-// As the unit builder asks for outlines: a font a character, first the size, then the records. Returns the contours.
+// As the unit builder asks for outlines. Returns the contours.
 class Here {
 public:
-    Here() { dc_.CreateCompatibleDC(nullptr); }
+    Here() {
+        font_.CreateFont(-2048, 0, 0, 0, 400, 0, 0, 0, 0, 0, 0, 0, 0, L"DejaVu Sans");
+        dc_.CreateCompatibleDC(nullptr);
+        dc_.SelectObject(&font_);
+    }
     int outline(wchar_t character) {
-        CFont font;
-        font.CreateFont(-2048, 0, 0, 0, 400, 0, 0, 0, 0, 0, 0, 0, 0, L"DejaVu Sans");
-        CFont* const before = dc_.SelectObject(&font);
         GLYPHMETRICS metrics;
-        const MAT2 identity{{0, 1}, {0, 0}, {0, 0}, {0, 1}};
-        records_.resize(dc_.GetGlyphOutline(character, GGO_NATIVE, &metrics, 0, nullptr, &identity));
-        dc_.GetGlyphOutline(character, GGO_NATIVE, &metrics, DWORD(records_.size()), records_.data(), &identity);
-        dc_.SelectObject(before);
-
+        platform::readOutline(dc_.GetSafeHdc(), UINT(character), GGO_NATIVE, metrics, records_);
         int contours = 0;
         for (std::size_t at = 0; at < records_.size(); ++contours)
             at += reinterpret_cast<const TTPOLYGONHEADER&>(records_[at]).cb;
@@ -75,6 +72,7 @@ public:
     }
 
 private:
+    CFont font_;
     CDC dc_;
     std::vector<BYTE> records_;
 };

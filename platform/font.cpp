@@ -7,6 +7,7 @@
 #include "platform/context.h"
 #include "platform/face.h"
 #include "platform/face_list.h"
+#include "platform/outline.h"
 #include "platform/vertical.h"
 
 using platform::Face;
@@ -66,6 +67,12 @@ std::shared_ptr<FontObject> selectedFont(HDC dc) {
     return std::static_pointer_cast<FontObject>(dc->font ? dc->font : platform::stockFont());
 }
 
+FontObject::Drawn find(HDC dc, UINT code, UINT format) {
+    const auto font = selectedFont(dc);
+    if (!font || (format & ~GGO_GLYPH_INDEX) != GGO_NATIVE) return {nullptr, 1};
+    return format & GGO_GLYPH_INDEX ? FontObject::Drawn{font->face.glyph(code), font->scale} : font->draw(code);
+}
+
 template <std::size_t n>
 void copy(const CString& text, wchar_t (&to)[n]) {
     std::wcsncpy(to, text, n - 1);
@@ -95,11 +102,14 @@ void eachRecord(const std::vector<Glyph::Point>& contour, const Visit& visit) {
     }
 }
 
-DWORD nativeSize(const std::vector<Glyph::Point>& contour) {
-    std::size_t size = sizeof(TTPOLYGONHEADER);
-    eachRecord(contour, [&](bool, std::size_t, std::size_t count) {
-        size += offsetof(TTPOLYCURVE, apfx) + count * sizeof(POINTFX);
-    });
+DWORD nativeSize(const Glyph& glyph) {
+    std::size_t size = 0;
+    for (const auto& contour : glyph.contours) {
+        size += sizeof(TTPOLYGONHEADER);
+        eachRecord(contour, [&](bool, std::size_t, std::size_t count) {
+            size += offsetof(TTPOLYCURVE, apfx) + count * sizeof(POINTFX);
+        });
+    }
     return static_cast<DWORD>(size);
 }
 
@@ -107,8 +117,14 @@ DWORD nativeSize(const std::vector<Glyph::Point>& contour) {
 class NativeWriter {
 public:
     NativeWriter(void* to, double scale) : to_(static_cast<BYTE*>(to)), scale_(scale * 65536) {}
+    void add(const Glyph& glyph) {
+        for (const auto& contour : glyph.contours) add(contour);
+    }
+
+private:
     void add(const std::vector<Glyph::Point>& contour) {
-        put(nativeSize(contour));
+        BYTE* const header = to_;
+        to_ += offsetof(TTPOLYGONHEADER, dwType);
         put(TT_POLYGON_TYPE);
         put(contour[0]);
         eachRecord(contour, [&](bool line, std::size_t from, std::size_t count) {
@@ -116,9 +132,9 @@ public:
             put(static_cast<WORD>(count));
             for (std::size_t i = from; i < from + count; ++i) put(contour[i < contour.size() ? i : 0]);
         });
+        const auto size = static_cast<DWORD>(to_ - header);
+        std::memcpy(header, &size, sizeof size);
     }
-
-private:
     void put(Glyph::Point p) {
         put(toFixed(p.x));
         put(toFixed(p.y));
@@ -215,19 +231,22 @@ int EnumFontFamiliesExW(HDC, LOGFONTW* wanted, FONTENUMPROCW callback, LPARAM da
 }
 
 DWORD GetGlyphOutlineW(HDC dc, UINT code, UINT format, GLYPHMETRICS* metrics, DWORD size, void* buffer, const MAT2*) {
-    const auto font = selectedFont(dc);
-    if (!font || (format & ~GGO_GLYPH_INDEX) != GGO_NATIVE) return GDI_ERROR;
-    const auto [glyph, scale] =
-        format & GGO_GLYPH_INDEX ? FontObject::Drawn{font->face.glyph(code), font->scale} : font->draw(code);
+    const auto [glyph, scale] = find(dc, code, format);
     if (!glyph) return GDI_ERROR;
     if (metrics) *metrics = measure(*glyph, scale);
-    DWORD needed = 0;
-    for (const auto& contour : glyph->contours) needed += nativeSize(contour);
+    const DWORD needed = nativeSize(*glyph);
     if (!buffer || needed == 0) return needed;
     if (size < needed) return GDI_ERROR;
-    NativeWriter writer(buffer, scale);
-    for (const auto& contour : glyph->contours) writer.add(contour);
+    NativeWriter(buffer, scale).add(*glyph);
     return needed;
+}
+bool platform::readOutline(HDC dc, UINT code, UINT format, GLYPHMETRICS& metrics, std::vector<BYTE>& records) {
+    const auto [glyph, scale] = find(dc, code, format);
+    if (!glyph) return false;
+    metrics = measure(*glyph, scale);
+    records.resize(nativeSize(*glyph));
+    NativeWriter(records.data(), scale).add(*glyph);
+    return true;
 }
 DWORD CDC::GetGlyphOutline(UINT code, UINT format, GLYPHMETRICS* metrics, DWORD size, void* buffer,
                            const MAT2* matrix) const {

@@ -22,13 +22,7 @@ struct FixedPoint {
 inline FixedPoint middle(FixedPoint a, FixedPoint b) { return {FixedMidpoint(a.x, b.x), FixedMidpoint(a.y, b.y)}; }
 
 // The records are empty for a glyph without strokes. False when the font can't answer.
-inline bool readOutline(HDC dc, UINT code, UINT format, GLYPHMETRICS& metrics, std::vector<BYTE>& records) {
-    const DWORD size = GetGlyphOutlineW(dc, code, format, &metrics, 0, nullptr, &kIdentityMatrix);
-    if (size == GDI_ERROR) return false;
-    records.resize(size);
-    return size == 0 ||
-           GetGlyphOutlineW(dc, code, format, &metrics, size, records.data(), &kIdentityMatrix) != GDI_ERROR;
-}
+bool readOutline(HDC dc, UINT code, UINT format, GLYPHMETRICS& metrics, std::vector<BYTE>& records);
 
 // Tells the receiver each contour: start(point), then lineTo(point) and curveTo(control, point), then close(). False,
 // without the close, at the first record that doesn't fit. Records of unknown kinds are passed over, or end it too.
