@@ -19,7 +19,8 @@ target_include_directories(
 
 # Warnings of our own sources only. Unique symbols would keep the library from being unloaded.
 add_library(kykernel_own INTERFACE)
-target_compile_options(kykernel_own INTERFACE -Wall -Wextra -Wno-unused-parameter -fno-gnu-unique)
+target_compile_options(kykernel_own INTERFACE -Wall -Wextra -Wno-unused-parameter
+                                              $<$<CXX_COMPILER_ID:GNU>:-fno-gnu-unique>)
 target_link_libraries(kykernel_own INTERFACE kykernel_options)
 
 # The folder's sources as one object library inside the kernel.

@@ -23,6 +23,16 @@ std::string amount(double value, std::initializer_list<const char*> units) {
     return text;
 }
 
+// Empty unless it has failed. Version 1.8 of the benchmark library renamed the member.
+template <class AnyRun>
+const std::string& failureOf(const AnyRun& run) {
+    if constexpr (requires { run.error_message; }) {
+        return run.error_message;
+    } else {
+        return run.skip_message;
+    }
+}
+
 struct Result {
     std::string text;
     double value = 0, answer = 0;
@@ -33,7 +43,7 @@ Result resultOf(const Run& run) {
         return found == run.counters.end() ? 0 : found->second.value;
     };
     const double answer = counter(bench::kAnswer), time = seconds(run);
-    if (run.error_occurred) return {run.error_message};
+    if (!failureOf(run).empty()) return {failureOf(run)};
     if (const double bytes = counter(bench::kBytes)) return {amount(bytes, {" bytes", " kB", " MB"}), bytes, answer};
     if (const double rate = counter("items_per_second"))
         return {amount(rate, {"/s", " thousand/s", " million/s", " billion/s"}), rate, answer};

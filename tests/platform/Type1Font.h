@@ -9,7 +9,7 @@ inline std::string type1Cipher(const std::string& plain, std::uint16_t key) {
     std::string result;
     for (const char c : std::string(4, ' ') + plain) {
         const auto coded = static_cast<std::uint8_t>(static_cast<std::uint8_t>(c) ^ key >> 8);
-        key = static_cast<std::uint16_t>((coded + key) * 52845 + 22719);
+        key = static_cast<std::uint16_t>((coded + key) * 52845u + 22719u);
         result += static_cast<char>(coded);
     }
     return result;
