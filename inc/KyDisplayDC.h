@@ -2,6 +2,7 @@
 // routine draw on them, with the layer's calls as well as with the kernel's own raster lines.
 #pragma once
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "inc/KernelType.h"
@@ -86,6 +87,8 @@ public:
     void FastDrawXorLine(int x1, int y1, int x2, int y2, Ky::stuPixel colour);
     void FastDrawXorLineExForWhite(int x1, int y1, int x2, int y2, Ky::stuPixel colour);
     void FastDrawXorLineForWhite(int x1, int y1, int x2, int y2, Ky::stuPixel colour);
+    // The highlight line through all these points: its colours run on from piece to piece.
+    void DrawHighlight(std::span<const POINT> run, Ky::stuPixel colour, bool isOnWhite);
 
     void DrawLineExShowWidth(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour, int width);
     void DrawLinesShowWidth(const POINT* points, int count, const Ky::stuPixel& colour, int width);
@@ -111,9 +114,10 @@ private:
     bool holds(int x, int y) const {
         return unsigned(x) < unsigned(pixelWidth_) && unsigned(y) < unsigned(pixelHeight_);
     }
-    template <class Next>
-    void drawLine(int x1, int y1, int x2, int y2, Next next);
-    void drawHighlight(int x1, int y1, int x2, int y2, Ky::stuPixel colour, Ky::stuPixel other);
+    bool shows(int& x1, int& y1, int& x2, int& y2) const;  // cuts the line to what does; needs x1 <= x2
+    // Its first pixel, or the last of a backward one, has this place in the run; gives the place of the other end.
+    unsigned drawHighlight(int x1, int y1, int x2, int y2, Ky::stuPixel colour, Ky::stuPixel other, unsigned place,
+                           bool isBackward);
 
     struct Delete {
         using pointer = HBITMAP;

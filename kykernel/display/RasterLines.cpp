@@ -46,18 +46,30 @@ bool KyDIBSectionDC::LineClipEx(int& x1, int& y1, int& x2, int& y2) const {
     return true;
 }
 
-template <class Next>
-void KyDIBSectionDC::drawLine(int x1, int y1, int x2, int y2, Next next) {
+bool KyDIBSectionDC::shows(int& x1, int& y1, int& x2, int& y2) const {
     KY_ASSERT(x1 <= x2);
-    if (x1 > x2) return;
-    if ((!holds(x1, y1) || !holds(x2, y2)) && !LineClipEx(x1, y1, x2, y2)) return;
-    drawPixels(pixels_, pixelWidth_, x1, y1, x2, y2, next);
+    return x1 <= x2 && ((holds(x1, y1) && holds(x2, y2)) || LineClipEx(x1, y1, x2, y2));
 }
 
-void KyDIBSectionDC::drawHighlight(int x1, int y1, int x2, int y2, stuPixel colour, stuPixel other) {
+unsigned KyDIBSectionDC::drawHighlight(int x1, int y1, int x2, int y2, stuPixel colour, stuPixel other, unsigned place,
+                                       bool isBackward) {
+    if (!shows(x1, y1, x2, y2)) return place;
     colour.reserved = 0;
-    unsigned drawn = 0;
-    drawLine(x1, y1, x2, y2, [&] { return drawn++ & 2 ? other : colour; });
+    const unsigned end = place + std::max(x2 - x1, std::abs(y2 - y1));
+    unsigned at = isBackward ? end : place;
+    drawPixels(pixels_, pixelWidth_, x1, y1, x2, y2, [&] { return (isBackward ? at-- : at++) & 2 ? other : colour; });
+    return end;
+}
+
+void KyDIBSectionDC::DrawHighlight(std::span<const POINT> run, stuPixel colour, bool isOnWhite) {
+    const stuPixel other(isOnWhite ? 0xFFFFFF : 0);
+    const bool isSingle = run.size() == 2;  // looks the same drawn either way
+    unsigned place = 0;
+    for (std::size_t i = 1; i < run.size(); ++i) {
+        const POINT a = run[i - 1], b = run[i];
+        place = a.x > b.x ? drawHighlight(b.x, b.y, a.x, a.y, colour, other, place, !isSingle)
+                          : drawHighlight(a.x, a.y, b.x, b.y, colour, other, place, false);
+    }
 }
 
 void KyDIBSectionDC::SetPixel(int x, int y, const stuPixel& colour) {
@@ -89,13 +101,13 @@ void KyDIBSectionDC::FastDrawCircle(int xc, int yc, int r, const stuPixel& colou
 }
 
 void KyDIBSectionDC::FastDrawLine(int x1, int y1, int x2, int y2, const stuPixel& colour) {
-    drawLine(x1, y1, x2, y2, [colour] { return colour; });
+    if (shows(x1, y1, x2, y2)) drawPixels(pixels_, pixelWidth_, x1, y1, x2, y2, [colour] { return colour; });
 }
 void KyDIBSectionDC::FastDrawXorLine(int x1, int y1, int x2, int y2, stuPixel colour) {
-    drawHighlight(x1, y1, x2, y2, colour, stuPixel());
+    drawHighlight(x1, y1, x2, y2, colour, stuPixel(), 0, false);
 }
 void KyDIBSectionDC::FastDrawXorLineForWhite(int x1, int y1, int x2, int y2, stuPixel colour) {
-    drawHighlight(x1, y1, x2, y2, colour, stuPixel(0xFFFFFF));
+    drawHighlight(x1, y1, x2, y2, colour, stuPixel(0xFFFFFF), 0, false);
 }
 
 void KyDIBSectionDC::FastDrawLineEx(int x1, int y1, int x2, int y2, const stuPixel& colour) {

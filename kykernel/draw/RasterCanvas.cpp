@@ -21,9 +21,8 @@ void RasterCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
         case RasterInk::cutAtStrip:
             return join<&KyDIBSectionDC::FastDrawLineWithClipEx>(up, colour);
         case RasterInk::dashed:
-            return join<&KyDIBSectionDC::FastDrawXorLineEx>(up, colour);
         case RasterInk::dashedOnWhite:
-            return join<&KyDIBSectionDC::FastDrawXorLineExForWhite>(up, colour);
+            return bitmap_.DrawHighlight(up, colour, ink_ == RasterInk::dashedOnWhite);
     }
 }
 

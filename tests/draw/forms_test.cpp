@@ -190,4 +190,47 @@ TEST_P(EveryForm, PutsLinesOnTheSamePixels) {
     std::ranges::set_symmetric_difference(plain, painted(16), std::back_inserter(others));
     EXPECT_LT(others.size(), plain.size() * 0.02) << "pens leave out the last pixel of a line";
 }
+
+// Colour and gaps take turns along a curve, however short its pieces are.
+TEST_P(EveryForm, HighlightsCurvesByHalf) {
+    constexpr DWORD select = 0x0080FF;
+    Ky::SetSelectColor(select);
+    const auto painted = [&](const Scene& curve, std::size_t form, DWORD colour) {
+        view.SetBkColor(form < Forms::kOnWhite ? 0x202020 : 0xFFFFFF);
+        Sheet sheet(view);
+        Forms forms(curve.chains, view);
+        Forms::all[form](forms, sheet);
+        return double(std::ranges::count_if(std::span(sheet.Data(), 300 * 200),
+                                            [=](Ky::stuPixel p) { return (p.value & 0xFFFFFF) == colour; }));
+    };
+    using Add = std::function<void(Scene&)>;
+    const Add curves[] = {
+        [](Scene& s) {
+            s.lines(SpaceData::kDisperseCircle, {circle({150.5, 100.5}, 15, 15)});
+        },
+        [](Scene& s) {
+            s.lines(SpaceData::kDisperseArc, {circle({150.5, 100.5}, 60, 60, 1, 4, 90)});
+        },
+        [](Scene& s) {
+            s.lines(SpaceData::kDisperseEllipse, {circle({150.5, 100.5}, 80, 30, 0, 2 * M_PI, 200)});
+        },
+        [](Scene& s) {
+            s.lines(SpaceData::kShxText, {circle({150.5, 100.5}, 12, 12), circle({150.5, 100.5}, 9, 12)});
+        },
+        [](Scene& s) {
+            s.quartered(SpaceData::kQuarteredDisperseCircle, {150.5, 100.5}, 30, 30);
+        },
+        [](Scene& s) {
+            s.quartered(SpaceData::kQuarteredDisperseEllipse, {150.5, 100.5}, 60, 30);
+        },
+    };
+    for (const Add& add : curves) {
+        Scene curve(view);
+        curve.property(0xFFFFFF);
+        add(curve);
+        const double whole = painted(curve, 0, 0xFFFFFF);
+        for (std::size_t form = 8; form < 16; ++form)
+            EXPECT_NEAR(painted(curve, form, select) / whole, 0.5, 0.05) << &add - curves << " in form " << form;
+    }
+}
 }  // namespace
