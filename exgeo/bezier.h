@@ -3,6 +3,8 @@
 // The power form holds the coefficients axis by axis, within an axis from the highest power down. The start point is
 // not part of it. Wherever a count n of samples is asked for, the curve stands for the chain of chords between them.
 #pragma once
+#include <stdexcept>
+
 #include "exgeo/transform.h"
 
 namespace Kyexgeo {
@@ -123,6 +125,7 @@ template <class Curve, class F>
 inline bool any_bezier_sample(const Curve& curve, std::size_t n, F&& f) {
     using T = std::remove_cvref_t<decltype(curve[0][0])>;
     if (n == 0) return false;
+    if (std::ptrdiff_t(n) < 0) throw std::length_error("a negative number of samples");
     const auto coefficients = bezier_coefficients(curve);
     const T step = 1 / (T(n) - 1);
     T t = 0;

@@ -102,9 +102,10 @@ inline point2d<T> closest_point_on_edges(const slots<T, 2, N>& corners, const po
     return nearest;
 }
 
+// A triangle that is flat but for rounding would hold every point on its line.
 template <class T>
 inline point2d<T> closest_point_on_triangle(const triangle<T, 2>& t, const point2d<T>& p) {
-    return orientation(t) != 0 && point_in_triangle(p, t) ? p : closest_point_on_edges(t, p);
+    return !collinear(t[0], t[1], t[2]) && point_in_triangle(p, t) ? p : closest_point_on_edges(t, p);
 }
 // By the region of the triangle over which p lies: a corner, an edge or the face.
 template <class T>
@@ -307,27 +308,27 @@ struct approach {
 };
 
 // Of two segments (Clamped) or two lines. t always follows from s, as the foot of p on the second figure: taken from
-// the determinant on its own it is noise for parallel figures, and the distance with it.
+// the determinant on its own it is noise for parallel figures, and the distance with it. Tiny figures pass for parallel
+// ones, so s follows from t then.
 template <bool Clamped, class T, std::size_t D>
 inline approach<T, D> closest_approach(const slots<T, D, 2>& first, const slots<T, D, 2>& second) {
     const vectornd<T, D> u = first[1] - first[0], v = second[1] - second[0], w = first[0] - second[0];
     const T a = dot_product(u, u), b = dot_product(u, v), c = dot_product(v, v);
     const T d = dot_product(u, w), e = dot_product(v, w), det = a * c - b * b;
-    T s = is_equal(det, T(0)) ? T(0) : (b * e - c * d) / det, t;
+    const bool is_parallel = is_equal(det, T(0));
+    T s = is_parallel ? T(0) : (b * e - c * d) / det, t;
+    const auto on_first = [&] { return a > 0 ? (b * t - d) / a : T(0); };
     if constexpr (Clamped) {
         const auto unit = [](const T& x) { return x < 0 ? T(0) : x > 1 ? T(1) : x; };
-        const auto on_first = [&](const T& x) { return a > 0 ? unit(x / a) : T(0); };
         s = unit(s);
         t = c > 0 ? (e + b * s) / c : T(0);
-        if (t < 0 || c == 0) {
-            t = 0;
-            s = on_first(-d);
-        } else if (t > 1) {
-            t = 1;
-            s = on_first(b - d);
+        if (is_parallel || t < 0 || t > 1 || c == 0) {
+            t = unit(t);
+            s = unit(on_first());
         }
     } else {
         t = (e + b * s) / c;
+        if (is_parallel) s = on_first();
     }
     const vectornd<T, D> gap = (w + s * u) - t * v;
     return {s, t, first[0] + s * u, second[0] + t * v, dot_product(gap, gap)};

@@ -88,7 +88,8 @@ struct ArcPath {
 
 private:
     static double degrees(double angle) {
-        const bool isInTurn = angle >= 0 && angle <= KyBase::k2PI;
+        constexpr double kRounding = 1e-9;  // as of a full turn written with twelve digits
+        const bool isInTurn = angle >= -kRounding && angle <= KyBase::k2PI + kRounding;
         KY_ASSERT(isInTurn);
         if (!isInTurn) KyT::NormalizerAng(&angle);
         return angle * KyBase::k180DivPI;

@@ -127,10 +127,17 @@ TEST(CurveTools, ArcsBetweenTwoPoints) {
 }
 
 // With chords of one degree: more points than a circle has.
-TEST(Curves, AnArcThatNearlyComesRound) {
+TEST(Curves, ArcsThatComeRoundOrNearlyDo) {
     Drawing d;
-    d.builder.Arc({900 * kPixel, 900 * kPixel}, 850 * kPixel, 0.5 * M_PI / 180, 0.4 * M_PI / 180);
-    EXPECT_EQ(d.record<SpaceData::stuDisperseArcPropery>().runs->count, 362u);
+    const struct {
+        double from, to;
+        unsigned points;
+    } cases[] = {{0.5 * M_PI / 180, 0.4 * M_PI / 180, 362}, {0, 2 * M_PI, 361}, {0, 6.28318530718, 361}};
+    for (const auto& c : cases) {
+        d.builder.Arc({900 * kPixel, 900 * kPixel}, 850 * kPixel, c.from, c.to);
+        EXPECT_EQ(d.record<SpaceData::stuDisperseArcPropery>().runs->count, c.points) << c.to;
+    }
+    EXPECT_THAT(platform::test::entries(platform::LogKind::assertion), testing::IsEmpty());
 }
 
 TEST(CurveTools, EllipsesAndSplines) {

@@ -57,6 +57,15 @@ TEST(Bezier, LengthIsThatOfTheChords) {
     for (const auto& [n, length] : cases) EXPECT_DOUBLE_EQ(bezier_curve_length(arch, n), length) << n;
 }
 
+TEST(Bezier, ANegativeCountIsRefused) {
+    std::vector<point2d<double>> list;
+    const std::size_t n(-1);
+    EXPECT_THROW(generate_bezier_points(arch, n, list), std::length_error);
+    EXPECT_THROW(bezier_curve_length(arch, n), std::length_error);
+    EXPECT_THROW(closest_point_on_bezier(arch, make_point(1., 1.), n), std::length_error);
+    EXPECT_THROW(segment_bezier_intersect(make_segment(5., 5., 6., 6.), arch, n), std::length_error);
+}
+
 TEST(Bezier, ClosestPointLiesOnTheChords) {
     EXPECT_THAT(numbers(closest_point_on_bezier(arch, make_point(0., -1.), 3)), exactly({0, 0}));
     EXPECT_THAT(numbers(closest_point_on_bezier(arch, make_point(2., -1.), 3)), exactly({2, 0}));

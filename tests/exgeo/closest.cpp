@@ -158,6 +158,15 @@ TEST(ClosestApproach, OfParallelAndPointlikeSegments) {
     }
 }
 
+// One so short that it passes for parallel to everything.
+TEST(ClosestApproach, OfATinyFigure) {
+    const auto a = make_segment(0., 0., 0., 4., 0., 0.), b = make_segment(2., 3., -5e-8, 2., 3., 5e-8);
+    EXPECT_NEAR(distance_between_segments(a, b), 3, 1e-12);
+    EXPECT_NEAR(distance_between_segments(b, a), 3, 1e-12);
+    EXPECT_NEAR(distance_between_lines(make_line(a), make_line(b)), 3, 1e-12);
+    EXPECT_NEAR(distance_between_lines(make_line(b), make_line(a)), 3, 1e-12);
+}
+
 // Parallel segments and lines of every length and direction, near the origin and far from it.
 TEST(ClosestApproach, OfParallelFiguresIsTheirGap) {
     std::mt19937 random(2);

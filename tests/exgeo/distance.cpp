@@ -51,6 +51,8 @@ TEST(Distance, OfShapesThatAreApart) {
     EXPECT_EQ(distance(make_segment(5., 6., 20., 6.), box), 5);
     EXPECT_EQ(distance(make_segment(-10., 8., 10., 8.), make_circle(0., 0., 5.)), 3);
     EXPECT_EQ(distance(make_triangle(0., 0., 4., 0., 2., 4.), make_triangle(10., 0., 14., 0., 12., 4.)), 6);
+    // Flat but for rounding, and the point lies on its line.
+    EXPECT_NEAR(distance(make_point(0.6, 0.7), make_triangle(0.1, 0.2, 0.4, 0.5, 0.5, 0.6)), std::sqrt(0.02), 1e-12);
     EXPECT_EQ(distance(make_triangle(5., 6., 9., 6., 5., 9.), box), 5);
     EXPECT_EQ(distance(make_circle(0., 0., 3.), make_circle(10., 0., 2.)), 5);
     EXPECT_EQ(distance(make_sphere(0., 0., 0., 3.), make_sphere(0., 0., 10., 2.)), 5);

@@ -235,6 +235,8 @@ TEST(Ray, MeetsASegment) {
         const auto raised = make_segment(make_point(s[0], 2), make_point(s[1], 2));
         EXPECT_EQ(ray_segment_intersect(make_ray(0., 0., 2., 1., 0., 0.), raised), meet) << s;
     }
+    // At a right angle, where the segment's shadow on the ray is a point but for rounding.
+    EXPECT_TRUE(ray_segment_intersect(make_ray(2., 1., 3., 4., 0., 1.), make_segment(27., 1., -12., 17., 1., 28.)));
 }
 
 // Every ray from outside towards a point of the shape meets it, and none that leads away.
