@@ -21,6 +21,7 @@ target_include_directories(
 add_library(kykernel_own INTERFACE)
 target_compile_options(kykernel_own INTERFACE -Wall -Wextra -Wno-unused-parameter
                                               $<$<CXX_COMPILER_ID:GNU>:-fno-gnu-unique>)
+target_compile_definitions(kykernel_own INTERFACE $<$<CONFIG:Debug,Checked>:KYKERNEL_PRINTS_TRACES>)
 target_link_libraries(kykernel_own INTERFACE kykernel_options)
 
 # The folder's sources as one object library inside the kernel.

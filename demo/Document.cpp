@@ -73,8 +73,12 @@ void Document::Repaint() { GetView()->Invalidate(); }
 // Curves are built for one scale, so every new one needs new units.
 void Document::Build() {
     KyDisplay::ReSetSpaceData(DisplayHandle());
-    Draft draft(DisplayHandle(), selected_);
-    sheet::draw(draft);
+    entities_.clear();
+    {
+        Draft draft(DisplayHandle(), &entities_);
+        sheet::draw(draft);
+    }  // the last entity ends with it
+    Highlight(true);
     Repaint();
 }
 
@@ -119,11 +123,9 @@ void Document::Pan(int right, int down) {
 // ---- Selection -----------------------------------------------------------------------------------------------------
 
 void Document::Highlight(bool on) {
-    for (const std::int64_t id : selected_) {
-        const std::unique_ptr<SpaceDataForGetWithExdata> found(
-            KyDisplay::TraitsSearchSpace(DisplayHandle())->GetWithExdata(id));
-        if (found) KyDisplay::SetEntityDisplayDataVirtualFalg(const_cast<SpaceData::stuGraphUnit*>(found->Data()), on);
-    }
+    for (const std::int64_t id : selected_)
+        if (const auto entity = entities_.find(id); entity != entities_.end())
+            KyDisplay::SetEntityDisplayDataVirtualFalg(entity->second, on);
 }
 
 void Document::Select(EntityIds entities) {

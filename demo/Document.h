@@ -2,6 +2,7 @@
 // unless said otherwise.
 #pragma once
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "demo/Draft.h"
@@ -12,6 +13,8 @@ class CWnd;
 class IIntelliCmd;
 
 namespace demo {
+using EntityIds = std::set<std::int64_t>;
+
 class Document : public KyDocBase {
 public:
     Document();
@@ -44,6 +47,7 @@ private:
     void Highlight(bool on);
 
     std::unique_ptr<IIntelliCmd> navigation_;
+    Entities entities_;
     EntityIds selected_;
     bool isWhole_ = true;  // as ZoomAll has left the view
 };

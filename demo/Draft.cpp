@@ -39,6 +39,6 @@ GraphUnitOpt& Draft::on(const Layer& layer) {
 
 void Draft::finish() {
     SpaceData::stuGraphUnit* const last = builder_.GetLastGraphUnitData();
-    if (last && highlighted_.contains(id_)) KyDisplay::SetEntityDisplayDataVirtualFalg(last, true);
+    if (last && entities_) entities_->emplace(id_, last);
 }
 }  // namespace demo

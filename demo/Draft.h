@@ -1,6 +1,6 @@
 // Fills a display with the entities of a drawing. Each is a group of units with an id of its own, in the order drawn.
 #pragma once
-#include <set>
+#include <unordered_map>
 
 #include "inc/GraphUnitOpt.h"
 
@@ -14,13 +14,12 @@ struct Layer {
     bool isFramed = true;                                      // of a viewport
 };
 
-using EntityIds = std::set<std::int64_t>;
+// By their ids, each by one of its units, through which the kernel reaches the others.
+using Entities = std::unordered_map<std::int64_t, SpaceData::stuGraphUnit*>;
 
 class Draft {
 public:
-    // The entities with these ids are highlighted.
-    explicit Draft(void* display, EntityIds highlighted = {})
-        : builder_(display), highlighted_(std::move(highlighted)) {}
+    explicit Draft(void* display, Entities* entities = nullptr) : builder_(display), entities_(entities) {}
     Draft(const Draft&) = delete;
     Draft& operator=(const Draft&) = delete;
     ~Draft() { finish(); }
@@ -32,7 +31,7 @@ private:
     void finish();
 
     GraphUnitOptForSearchSpace builder_;
-    const EntityIds highlighted_;
+    Entities* const entities_;  // gets what is drawn
     Ky::stuDisplayParam look_;
     std::int64_t id_ = 0;
 };

@@ -25,6 +25,12 @@ Log& theLog() {
     return log;
 }
 
+#ifdef KYKERNEL_PRINTS_TRACES
+constexpr bool kPrintsTraces = true;
+#else
+constexpr bool kPrintsTraces = false;
+#endif
+
 const char* name(LogKind kind) {
     static constexpr const char* kNames[] = {"assertion", "trace", "debugger", "debug entry", "error"};
     return kNames[static_cast<int>(kind)];
@@ -36,8 +42,10 @@ void logAt(const char* file, int line, LogKind kind, const CString& text) {
 }  // namespace
 
 void log(LogKind kind, std::wstring_view text) {
-    const std::string line = ToUtf8(CString(text));
-    std::fprintf(stderr, "%s: %s%s", name(kind), line.c_str(), line.ends_with('\n') ? "" : "\n");
+    if (kPrintsTraces || (kind != LogKind::trace && kind != LogKind::debugger)) {
+        const std::string line = ToUtf8(CString(text));
+        std::fprintf(stderr, "%s: %s%s", name(kind), line.c_str(), line.ends_with('\n') ? "" : "\n");
+    }
     Log& log = theLog();
     const std::lock_guard lock(log.mutex);
     if (log.entries.size() == Log::kKept) log.entries.pop_front();

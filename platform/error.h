@@ -7,7 +7,8 @@
 namespace platform {
 enum class LogKind { assertion, trace, debugger, debugEntry, userError };
 
-// Keeps the text for those who look at the log and writes it to the standard error output.
+// Keeps the text for those who look at the log and writes it to the standard error output; traces and debugger lines
+// are printed in debug and checked builds only.
 void log(LogKind kind, std::wstring_view text);
 void assertion(const char* file, int line, std::string_view text);
 void trace(const char* file, int line, std::wstring_view text);

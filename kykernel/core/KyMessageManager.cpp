@@ -4,6 +4,7 @@
 #include "inc/KyDocBase.h"
 #include "inc/KyDrawException.h"
 #include "inc/TempMessageCommand.h"
+#include "platform/error.h"
 #include "platform/fault.h"
 
 KyMessageManager::KyMessageManager(IMessagePorc* wait, IMessagePorc* running, KyDocBase* document)
@@ -19,7 +20,7 @@ LRESULT KyMessageManager::Guarded(LRESULT (KyMessageManager::*step)(MSG*), MSG* 
     LRESULT answer = 0;
     const auto body = [&] { answer = (this->*step)(message); };
     if (platform::guarded(std::ref(body), Ky::CallHandleExceptionFun)) return answer;
-    KY_TRACE(L"an exception of a message handler was held back\n");
+    platform::log(platform::LogKind::debugEntry, L"an exception of a message handler was held back");
     return 0;
 }
 

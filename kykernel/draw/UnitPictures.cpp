@@ -1,5 +1,6 @@
 // Images, embedded documents, what the host draws itself, and the marks of a permanent grid.
 #include <algorithm>
+#include <source_location>
 
 #include "inc/KyDisplayDC.h"
 #include "inc/KyExtents.h"
@@ -85,14 +86,16 @@ struct Part {
     int all = 0, first = 0, end = 0;
 };
 
-void drawItem(COleClientItem& item, CDC& dc, const RECT& bounds) {
+// The log names the caller's line, which tells upright documents from turned ones.
+void drawItem(COleClientItem& item, CDC& dc, const RECT& bounds,
+              std::source_location caller = std::source_location::current()) {
     CBrush window(GetSysColor(COLOR_WINDOW));
     dc.FillRect(&bounds, &window);
     try {
         item.Draw(&dc, &bounds, -1);
     } catch (CException* exception) {
         KY_ASSERT_TEXT(false, "an embedded document could not draw itself");
-        Ky::BugObj().OutInfoBegin(L"File:%s,Line:%d", KyDebug::ProcFilePath(__FILE__), __LINE__);
+        Ky::BugObj().OutInfoBegin(L"File:%s,Line:%d", KyDebug::ProcFilePath(caller.file_name()), caller.line());
         Ky::BugObj().OutInfoEndNoFormat(L"pOlePropery->pOleItem->Draw(pDC,rcBound) FALID");
         exception->Delete();
     }

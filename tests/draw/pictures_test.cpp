@@ -1,6 +1,8 @@
 // Images, embedded documents, what the host draws itself, and grid marks.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "inc/GraphUnitDraw.h"
 #include "inc/KernelSettings.h"
 #include "tests/Picture.h"
@@ -147,6 +149,7 @@ TEST_F(Pictures, ADocumentThatFailsIsLoggedAndTheDrawingGoesOn) {
     COleDocument document;
     Item item;
     item.fails = true;
+    std::set<std::wstring> lines;
     for (const double angle : {0.0, 1.0}) {
         platform::test::clear_log();
         Line place = corners(5, 6, 12, 9);
@@ -160,7 +163,9 @@ TEST_F(Pictures, ADocumentThatFailsIsLoggedAndTheDrawingGoesOn) {
         EXPECT_EQ(platform::test::entries(platform::LogKind::assertion).size(), 1u);
         EXPECT_THAT(log[0], HasSubstr(L"File:UnitPictures.cpp,Line:"));
         EXPECT_THAT(log[0], HasSubstr(L"pOlePropery->pOleItem->Draw(pDC,rcBound) FALID"));
+        lines.insert(log[0]);
     }
+    EXPECT_EQ(lines.size(), 2u) << "upright and turned ones can be told apart";
     EXPECT_EQ(Failure::deleted, 2);
 }
 

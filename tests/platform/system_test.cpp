@@ -89,3 +89,18 @@ TEST(System, LogKeepsTextsByKind) {
     test::clear_log();
     EXPECT_THAT(test::entries(LogKind::debugger), ElementsAre());
 }
+
+TEST(System, HostsDoNotPrintTheLibrarysTraces) {
+#ifdef KYKERNEL_PRINTS_TRACES
+    const std::string traces = "trace: 1\ndebugger: 2\n";
+#else
+    const std::string traces;
+#endif
+    testing::internal::CaptureStderr();
+    platform::log(LogKind::trace, L"1\n");
+    platform::log(LogKind::debugger, L"2");
+    platform::log(LogKind::assertion, L"3");
+    platform::log(LogKind::debugEntry, L"4");
+    platform::log(LogKind::userError, L"5");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), traces + "assertion: 3\ndebug entry: 4\nerror: 5\n");
+}
