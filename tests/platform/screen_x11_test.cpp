@@ -73,12 +73,11 @@ TEST_F(RealScreen, ShowsWindowsWhereTheyAre) {
     CPoint corner(0, 0);
     view.ClientToScreen(&corner);
     EXPECT_EQ(corner, CPoint(31, 41));
-    {
-        CClientDC dc(&view);
+    EXPECT_TRUE(comesTrue([&] {  // at the latest when no paint follows any more
         const RECT spot{5, 5, 7, 7};
-        dc.FillSolidRect(&spot, RGB(1, 2, 3));
-    }
-    EXPECT_TRUE(shows(36, 46, 0x010203));
+        CClientDC(&view).FillSolidRect(&spot, RGB(1, 2, 3));
+        return picture::pixel(server.screen, 36, 46) == 0x010203;
+    }));
 
     view.MoveWindow({100, 50, 150, 100});
     EXPECT_TRUE(shows(122, 82, red));
