@@ -29,6 +29,7 @@ public:
 
     // The index takes the units, or with toSearchSpace off OnAddGraphUnitData does. The display must live on.
     GraphUnitOpt(void* display, bool toSearchSpace);
+    virtual ~GraphUnitOpt() = default;
 
     // ---- The entity that is being built ----------------------------------------------------------------------------
 

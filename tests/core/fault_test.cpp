@@ -17,7 +17,7 @@ using ::testing::HasSubstr;
 using ::testing::IsEmpty;
 
 // Its name stands in the crash file.
-[[gnu::noinline, gnu::no_sanitize("address", "undefined")]] int ReadNothing() {
+__attribute__((noinline, no_sanitize("address", "undefined"))) int ReadNothing() {
     static const volatile int* const nothing = nullptr;
     return *nothing;
 }
