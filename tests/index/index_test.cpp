@@ -1,5 +1,6 @@
 // Units filed, found, changed and removed.
 #include <limits>
+#include <deque>
 #include <map>
 #include <optional>
 #include <random>
@@ -36,7 +37,7 @@ class BesideAList : public testing::Test {
 protected:
     std::mt19937 random{5};
     Drawing drawing;
-    std::vector<Plain> list;
+    std::deque<Plain> list;
     std::map<std::int64_t, Unit*> entities;  // by one of their units
 
     double upTo(double most) { return std::floor(std::uniform_real_distribution<double>(0, most)(random)); }
