@@ -10,6 +10,13 @@ using namespace bench;
 
 struct Here : View {
     Here() { build(millionLines(), line); }
+    void giveDrawOrders() {  // to each its own
+        clear();
+        build(millionLines(), [this](GraphUnitOpt& builder, const Line& l) {
+            ++look.drawOrder;
+            line(builder, l);
+        });
+    }
 };
 struct Memcpy {
     static constexpr const char* kName = "memcpy of the picture";
@@ -17,6 +24,7 @@ struct Memcpy {
     void paint() { std::memcpy(to.data(), from.data(), to.size() * sizeof(DWORD)); }
 };
 struct Cairo : CairoPicture {
+    void giveDrawOrders() {}  // they are drawn as they come
     void redraw() {
         for (const Line& l : millionLines()) line(l.from, l.to);
     }
@@ -43,6 +51,12 @@ void bench::benchmarks() {
     });
     compare<Here, Cairo>("A redraw of a million lines of 2 to 60 pixels", []<class Drawing>(State& state) {
         Drawing& drawing = kept<Drawing>();
+        for (auto _ : state) drawing.redraw();
+        answer(state, painted(drawing.picture()));
+    });
+    compare<Here, Cairo>("The same, each with its own draw order", []<class Drawing>(State& state) {
+        Drawing& drawing = kept<Drawing>();
+        drawing.giveDrawOrders();
         for (auto _ : state) drawing.redraw();
         answer(state, painted(drawing.picture()));
     });

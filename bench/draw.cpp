@@ -93,6 +93,9 @@ void drawn(const std::string& what, Add add) {
 }  // namespace
 
 void bench::benchmarks() {
+    drawn("100,000 lines of 2 to 60 pixels", [](auto& drawing) {
+        for (const Line& line : lines(100'000, 2, 60)) drawing.line(line);
+    });
     drawn("A million lines of 3 to 5 pixels", [](auto& drawing) {
         for (const Line& line : lines(1'000'000, 3, 5)) drawing.line(line);
     });

@@ -16,19 +16,14 @@ template <class Next>
 void drawPixels(stuPixel* pixels, std::ptrdiff_t rowUp, int x1, int y1, int x2, int y2, Next next) {
     const int dx = x2 - x1, dy = std::abs(y2 - y1);
     const std::ptrdiff_t row = y2 < y1 ? -rowUp : rowUp;
-    const int length = std::max(dx, dy), aside = 2 * std::min(dx, dy);
+    const std::uint64_t length = std::max(dx, dy), aside = std::min(dx, dy);
     const std::ptrdiff_t forward = dx > dy ? 1 : row, sideways = dx > dy ? row : 1;
     stuPixel* pixel = pixels + y1 * rowUp + x1;
-    int error = aside - length;
-    for (int left = length; left >= 0; --left) {
-        *pixel = next();
-        if (error >= 0) {
-            error -= 2 * length;
-            pixel += sideways;
-        }
-        error += aside;
-        pixel += forward;
-    }
+    // How far aside a pixel lies, in steps of 2^-32: rounded up, so that a tie stays one.
+    const std::uint64_t slope = length ? ((aside << 32) + length - 1) / length : 0;
+    std::uint64_t at = 1ull << 31;
+    for (std::uint64_t i = 0; i <= length; ++i, at += slope, pixel += forward)
+        pixel[static_cast<std::ptrdiff_t>(at >> 32) * sideways] = next();
 }
 
 bool reaches(int from, int to, int a, int b) {  // do the two ranges meet?
