@@ -46,12 +46,12 @@ void Cells::file(Unit& unit) {
 stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     unit.cellLink = nullptr;
     const PaintedBox box(unit);
-    const std::uint64_t cells = space.touchedBy(box.x1, box.y1, box.x2, box.y2);
+    const std::uint64_t cells = space.touchedBy(box);
     space.filled |= cells;
     if (space.isLeaf || !std::has_single_bit(cells)) {
         for (std::uint64_t left = cells; left; left &= left - 1) {
             const int i = std::countr_zero(left);
-            fileShared(space.panes[i], unit, {cells, i});
+            fileShared(space.panes[i], unit, {cells, i}, space.inside(i).touch(box));
         }
         return nullptr;
     }
@@ -68,7 +68,7 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     return pane.space;
 }
 
-void Cells::fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn) {
+void Cells::fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn, stuTouch touch) {
     if (!pane.openPublicList) {
         stuPublicData* const block = takeBlock(sparePublic_, memory_, pane);
         pushFront(pane.publicList, &stuPublicData::inPane, *block);
@@ -77,6 +77,7 @@ void Cells::fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn) {
     stuPublicData& block = *pane.openPublicList;
     stuPubUnit& slot = block.take(unit, memory_);
     slot.nextOfUnit = static_cast<stuPubUnit*>(std::exchange(unit.cellLink, &slot));
+    slot.touch = touch;
     const std::uint32_t bit = 1u << slot.slotIndex;
     block.alsoLeft = alsoIn.left ? block.alsoLeft | bit : block.alsoLeft & ~bit;
     block.alsoBelow = alsoIn.below ? block.alsoBelow | bit : block.alsoBelow & ~bit;
@@ -88,11 +89,7 @@ void Cells::fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn) {
 void Cells::divide(stuSearchSpaceUnit& space, int cell) {
     stuSearchPane& pane = space.panes[cell];
     stuSearchSpaceUnit& inner = *memory_.make<stuSearchSpaceUnit>();
-    inner.x1 = space.x1 + (cell % 8 << space.level);
-    inner.y1 = space.y1 + (cell / 8 << space.level);
-    inner.x2 = inner.x1 + (1u << space.level);
-    inner.y2 = inner.y1 + (1u << space.level);
-    inner.level = space.level - 3;
+    static_cast<stuCellSquare&>(inner) = space.inside(cell);
     inner.isLeaf = inner.level <= kLeafLevel;
 
     stuPrivateData& full = *pane.block;

@@ -22,21 +22,26 @@ struct stuSearchPane {
     stuPublicData* openPublicList = nullptr;
 };
 
-struct stuSearchSpaceUnit {
-    // Sets of cells: bit 8 * row + column.
-    std::uint64_t filled = 0;  // those that ever held a unit
-    std::uint64_t divided = 0;
+// A square of 8 by 8 cells, each with a side of 2^level.
+struct stuCellSquare {
     std::uint32_t x1 = SpaceData::c_uiX1, y1 = SpaceData::c_uiY1, x2 = SpaceData::c_uiX2, y2 = SpaceData::c_uiY2;
-    std::uint32_t level = SpaceData::c_uiSpaceByteNum;  // a cell's side is 2^level
-    std::uint32_t isLeaf = 0;
-    stuSearchPane panes[64];
+    std::uint32_t level = SpaceData::c_uiSpaceByteNum;
 
-    // The cells that a box touches: one whose edge lies on the border of two cells touches both. It touches the space.
-    template <class T>
-    std::uint64_t touchedBy(T bx1, T by1, T bx2, T by2) const {
-        const std::uint64_t columns = 0xFFu >> (7 - last(bx2, x1, x2)) & 0xFFu << first(bx1, x1);
-        const std::uint64_t rows = ~0ull >> 8 * (7 - last(by2, y1, y2)) & ~0ull << 8 * first(by1, y1);
-        return columns * 0x0101010101010101 & rows;
+    // One of its cells, as such a square.
+    stuCellSquare inside(int cell) const {
+        const std::uint32_t side = 1u << level, x = x1 + cell % 8 * side, y = y1 + cell / 8 * side;
+        return {x, y, x + side, y + side, level - 3};
+    }
+    // The cells that a box touches: one whose edge lies on the border of two cells touches both. It touches the square.
+    template <class B>
+    std::uint64_t touchedBy(const B& box) const {
+        const std::uint64_t rows = ~0ull >> 8 * (7 - last(box.y2, y1, y2)) & ~0ull << 8 * first(box.y1, y1);
+        return touch(box).columns * 0x0101010101010101 & rows;
+    }
+    template <class B>
+    stuTouch touch(const B& box) const {
+        return {static_cast<std::uint8_t>(0xFF >> (7 - last(box.x2, x1, x2)) & 0xFF << first(box.x1, x1)),
+                static_cast<std::uint8_t>(0xFF >> (7 - last(box.y2, y1, y2)) & 0xFF << first(box.y1, y1))};
     }
 
 private:
@@ -52,6 +57,14 @@ private:
     }
 };
 
+struct stuSearchSpaceUnit : stuCellSquare {
+    // Sets of cells: bit 8 * row + column.
+    std::uint64_t filled = 0;  // those that ever held a unit
+    std::uint64_t divided = 0;
+    std::uint32_t isLeaf = 0;
+    stuSearchPane panes[64];
+};
+
 // Hands units on in their order, but a few later, when their memory has arrived: it lies all over the index. With the
 // prefetch of blocks below this halves the time of a query.
 template <class Visit>
@@ -59,7 +72,7 @@ class Delayed {
 public:
     explicit Delayed(Visit& visit) : visit_(visit) {}
     bool operator()(SpaceData::stuGraphUnit& unit) {
-        __builtin_prefetch(&unit.flags, 1);
+        __builtin_prefetch(&unit.flags);
         __builtin_prefetch(&unit.nextResult, 1);
         return next(&unit);
     }
@@ -110,7 +123,7 @@ public:
         waiting[n++] = &root_;
         while (n) {
             const stuSearchSpaceUnit& space = *waiting[--n];
-            const std::uint64_t cells = space.filled & space.touchedBy(box.x1, box.y1, box.x2, box.y2);
+            const std::uint64_t cells = space.filled & space.touchedBy(box);
             for (std::uint64_t left = cells; left; left &= left - 1) {
                 const stuSearchPane& pane = space.panes[std::countr_zero(left)];
                 __builtin_prefetch(pane.publicList);
@@ -119,7 +132,7 @@ public:
             for (std::uint64_t left = cells; left; left &= left - 1) {
                 const int i = std::countr_zero(left);
                 const stuSearchPane& pane = space.panes[i];
-                if (!visitPublic(pane, delayed, {cells, i})) return false;
+                if (!visitPublic(pane, delayed, {cells, i}, space.inside(i).touch(box))) return false;
                 if (space.divided >> i & 1)
                     waiting[n++] = pane.space;
                 else if (pane.block && !pane.block->visit(delayed))
@@ -133,10 +146,10 @@ public:
     bool visitFiled(const Box& box, Visit visit) const {
         const stuSearchSpaceUnit* space = &root_;
         for (;;) {
-            const std::uint64_t cells = space->touchedBy(box.x1, box.y1, box.x2, box.y2);
+            const std::uint64_t cells = space->touchedBy(box);
             const int i = std::countr_zero(cells);
             const stuSearchPane& pane = space->panes[i];
-            if (space->isLeaf || !std::has_single_bit(cells)) return visitPublic(pane, visit, {0, i});
+            if (space->isLeaf || !std::has_single_bit(cells)) return visitPublic(pane, visit, {0, i}, {});
             if (!(space->divided >> i & 1)) return !pane.block || pane.block->visit(visit);
             space = pane.space;
         }
@@ -144,20 +157,21 @@ public:
 
 private:
     template <class Visit>
-    static bool visitPublic(const stuSearchPane& pane, Visit& visit, Neighbours visited) {
+    static bool visitPublic(const stuSearchPane& pane, Visit& visit, Neighbours visited, stuTouch touch) {
         for (const stuPublicData* block = pane.publicList; block; block = block->inPane.next) {
             if (const stuPublicData* const next = block->inPane.next) {
                 next->fetch();
                 __builtin_prefetch(next->inPane.next);
             }
             const std::uint32_t met = (visited.left ? block->alsoLeft : 0) | (visited.below ? block->alsoBelow : 0);
-            if (!block->visit(visit, met)) return false;
+            if (!block->visit(visit, met, [touch](const stuPubUnit& slot) { return touch.meets(slot.touch); }))
+                return false;
         }
         return true;
     }
 
     stuSearchSpaceUnit* fileIn(stuSearchSpaceUnit& space, Unit& unit);
-    void fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn);
+    void fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn, stuTouch touch);
     void divide(stuSearchSpaceUnit& space, int cell);
     void unfileShared(stuPubUnit& slot);
 

@@ -47,7 +47,6 @@ void SpaceData::stamp(stuGraphUnit& unit, Scope scope) const {
 
 bool SpaceData::isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const {
     KY_ASSERT(flag != 0);
-    stamp(unit);
     if (!(unit.flags & c_uiDisplayOrderMask) || !region.box.overlaps(unit)) return false;
     if (flag == (region.polygon ? kWindowPolyline : kWindow)) {
         bool inside = true;
@@ -67,7 +66,7 @@ bool SpaceData::select(const Region& region, stuGraphUnit*& result, GetFlag flag
     for (stuGraphUnit* unit = result; unit; unit = unit->nextResult)
         if (!isStamped(*unit)) stamp(*unit, scope);
     const bool finished = store_->cells.visit(region.box, [&](stuGraphUnit& unit) {
-        if (!isStamped(unit) && isWanted(region, unit, flag, scope)) prepend(result, unit);
+        if (region.box.overlaps(unit) && !isStamped(unit) && isWanted(region, unit, flag, scope)) prepend(result, unit);
         return !giveWay || !mouseWaits();
     });
     return finished && result;

@@ -27,7 +27,7 @@ public:
         return slot;
     }
     void give(Slot& slot) {
-        slot.nextFree = std::exchange(free_, slot.slotIndex);
+        slot.nextFree = std::exchange(free_, static_cast<std::uint16_t>(slot.slotIndex));
         used_ &= ~(1u << slot.slotIndex);
     }
     void clear() {
@@ -46,11 +46,17 @@ public:
         return *containing<More>(&slot - (slot.slotIndex - kFirst), offsetof(More, slots))->owner;
     }
 
-    // Every unit but those in the slots to skip, until one answers false; false then.
+    // Every unit, until one answers false; false then. Some slots may be skipped, by their bits or their contents.
     template <class Visit>
-    bool visit(Visit& visit, std::uint32_t skipped = 0) const {
-        for (std::uint32_t left = used_ & ~skipped; left; left &= left - 1)
-            if (!visit(*at(std::countr_zero(left)).unit)) return false;
+    bool visit(Visit& visit) const {
+        return this->visit(visit, 0, [](const Slot&) { return true; });
+    }
+    template <class Visit, class IsWanted>
+    bool visit(Visit& visit, std::uint32_t skipped, IsWanted isWanted) const {
+        for (std::uint32_t left = used_ & ~skipped; left; left &= left - 1) {
+            const Slot& slot = at(std::countr_zero(left));
+            if (isWanted(slot) && !visit(*slot.unit)) return false;
+        }
         return true;
     }
 
@@ -88,10 +94,18 @@ struct stuPrivateData : Slots<stuPriUnit, 6> {
     stuPrivateData* nextSpare = nullptr;
 };
 
+// Which eighths of a cell a box touches, by columns and by rows: what lies in others needs no look at the unit.
+struct stuTouch {
+    std::uint8_t columns = 0xFF, rows = 0xFF;
+    bool meets(stuTouch other) const { return columns & other.columns && rows & other.rows; }
+};
+
 // Of units that touch a cell. The blocks of a cell form a list, and those with room another.
 struct stuPubUnit {
     SpaceData::stuGraphUnit* unit;
-    std::uint32_t slotIndex, nextFree;
+    std::uint32_t slotIndex;
+    std::uint16_t nextFree;
+    stuTouch touch;
     stuPubUnit* nextOfUnit;
 };
 struct stuPublicLinks {
