@@ -7,6 +7,7 @@
 #pragma once
 #include <deque>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "inc/GraphUnit.h"
@@ -36,7 +37,8 @@ public:
                         std::int64_t drawOrder, stuGraphUnit*& unit, double x1, double y1, double x2, double y2,
                         std::int64_t exdata, bool pooled, stuGraphUnit* previous, bool isLine, unsigned extraFlags);
     void AddGraphUnit(stuGraphUnit* unit);
-    // Takes back the unit made last. Without a previous unit the others of a loose entity are not touched.
+    // Takes back a unit. In the index its neighbours are linked to each other; of a loose entity only the previous unit
+    // is touched, when it is given.
     void Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous);
 
     // Each gives the unit its kind, its record, which the unit then owns, and its graphic property.
@@ -311,6 +313,9 @@ private:
     void stamp(stuGraphUnit& unit, Scope scope) const;
     std::vector<stuGraphUnit*> entitiesOf(stuGraphUnit* result);
     void unfile(stuGraphUnit* entity);
+    void end(std::span<stuGraphUnit* const> entities);
+    template <class FreePart>
+    void freeOfAll(FreePart free);
     SpaceDataForGetWithExdata* withExdata(stuGraphUnit* unit);
     bool isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const;
     bool select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay = false);

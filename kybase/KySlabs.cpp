@@ -26,6 +26,7 @@ void KySlabs::clear() {
 
 void KySlabs::nextSlab() {
     if (inUse_ == slabs_.size()) {
+        slabs_.reserve(inUse_ + 1);  // before there is anything to lose
         slabs_.push_back(MallocAlloc::allocate(kSlab + kHugePage));
         // First touches of small pages would take longer than the records do. What fits into the first 2 MB keeps them,
         // so that a small user stays small.

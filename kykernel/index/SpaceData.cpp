@@ -11,13 +11,11 @@
 #include "kykernel/index/UnitGeometry.h"
 
 SpaceData::SpaceData() : store_(std::make_unique<Store>()) {}
-SpaceData::~SpaceData() = default;
+SpaceData::~SpaceData() { ReSet(); }
 
 bool SpaceData::ReSet() {
-    store_->units.clear();
-    store_->cells.clear();
-    store_->memory.clear();
     largestGridMark_ = 0;
+    store_->clear();
     return true;
 }
 
@@ -111,26 +109,33 @@ void SpaceData::Add(stuGraphUnit* unit) {
 }
 
 void SpaceData::Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous) {
-    KY_ASSERT(unit && !unit->next);
+    KY_ASSERT(unit);
     if (!unit) return;
-    // The memory of a pooled predecessor lasts as long as the index; a loose one may be gone.
-    if (pooled) previous = unit->prev;
-    if (previous && previous->next == unit) previous->next = nullptr;
     if (pooled) {
+        if (unit->prev) unit->prev->next = unit->next;
+        if (unit->next) unit->next->prev = unit->prev;
         store_->cells.unfile(*unit);
+        stuGraphUnit ended = *unit;
         store_->units.give(*unit);
+        FreePropData(&ended);
     } else {
+        // Its neighbours may be gone.
+        if (previous && previous->next == unit) previous->next = nullptr;
         FreePropData(unit);
         MemPoolAlloc::deallocate(unit, c_uiGraphUnitSize);
     }
 }
 
-void SpaceData::FreeAllImageData() {
-    store_->units.all([](stuGraphUnit& unit) { return FreeImageData(&unit), true; });
+// The host may end units while it hears of what it brought along: then the others are looked for again.
+template <class FreePart>
+void SpaceData::freeOfAll(FreePart free) {
+    std::size_t ended;
+    do {
+        ended = ended_;
+    } while (!store_->units.all([&](stuGraphUnit& unit) { return free(&unit), ended_ == ended; }));
 }
-void SpaceData::FreeAllOleData() {
-    store_->units.all([](stuGraphUnit& unit) { return FreeOleData(&unit), true; });
-}
+void SpaceData::FreeAllImageData() { freeOfAll(FreeImageData); }
+void SpaceData::FreeAllOleData() { freeOfAll(FreeOleData); }
 
 // ---- Changing entities ----------------------------------------------------------------------------------------------
 
@@ -151,9 +156,22 @@ void SpaceData::unfile(stuGraphUnit* entity) {
 }
 
 void SpaceData::DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit) {
-    unfile(unit);
-    while (unit && unit->next) unit = unit->next;
-    while (unit) store_->units.give(*std::exchange(unit, unit->prev));
+    if (stuGraphUnit* const entity = std::exchange(unit, nullptr)) end({&entity, 1});
+}
+
+// All are out of the index before the host hears of the end of what it brought along.
+void SpaceData::end(std::span<stuGraphUnit* const> entities) {
+    std::vector<stuGraphUnit> ended;
+    for (stuGraphUnit* unit : entities) {
+        while (unit->next) unit = unit->next;
+        for (; unit; unit = unit->prev) ended.push_back(*unit);
+    }
+    for (stuGraphUnit* unit : entities) {
+        unfile(unit);
+        while (unit->next) unit = unit->next;
+        while (unit) store_->units.give(*std::exchange(unit, unit->prev));
+    }
+    for (stuGraphUnit& unit : ended) FreePropData(&unit);
 }
 
 // One unit of each entity in a result.
@@ -168,9 +186,7 @@ std::vector<SpaceData::stuGraphUnit*> SpaceData::entitiesOf(stuGraphUnit* result
     return entities;
 }
 
-void SpaceData::Del(stuGraphUnit*& head) {
-    for (stuGraphUnit* unit : entitiesOf(std::exchange(head, nullptr))) DelGrapUnitAndPriPubConnection(unit);
-}
+void SpaceData::Del(stuGraphUnit*& head) { end(entitiesOf(std::exchange(head, nullptr))); }
 
 void SpaceData::Move(stuGraphUnit* head, double dx, double dy) {
     const std::vector<stuGraphUnit*> entities = entitiesOf(head);

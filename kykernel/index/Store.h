@@ -7,4 +7,15 @@ struct SpaceData::Store {
     KySlabs memory;
     UnitPool units{memory};
     Cells cells{memory};
+
+    // The host hears of the end of what it brought along. It may use the index then, and finds it empty.
+    void clear() {
+        ++clearing;
+        cells.clear();
+        units.clear();
+        if (--clearing == 0 && units.isEmpty()) memory.clear();
+    }
+
+private:
+    int clearing = 0;
 };

@@ -1,4 +1,4 @@
-// The units of one index, in blocks of 32. One that was given back is used next.
+// The units of one index, in blocks of 32. The place of one that was given back is used next.
 #pragma once
 #include "inc/SpaceData.h"
 #include "kybase/KySlabs.h"
@@ -25,16 +25,23 @@ public:
         unit.slotIndex = blocks_->taken++;
         return unit;
     }
-    // With what it owns.
+    // What it owns is the caller's.
     void give(Unit& unit) {
-        release(unit);
+        const std::uint32_t slotIndex = unit.slotIndex;
+        unit = {};
+        unit.slotIndex = slotIndex;
         unit.prev = std::exchange(free_, &unit);
     }
+    // Ends every unit, with what it owns. Those that the host makes meanwhile stay.
     void clear() {
-        all([](Unit& unit) { return release(unit), true; });
-        blocks_ = nullptr;
         free_ = nullptr;
+        for (Block* block = std::exchange(blocks_, nullptr); block; block = block->next)
+            for (unsigned i = 0; i < block->taken; ++i) {
+                Unit ended = std::exchange(block->units[i], {});
+                SpaceData::FreePropData(&ended);
+            }
     }
+    bool isEmpty() const { return !blocks_; }
 
     // Every unit, those that were given back too (their kind is 0), until one answers false.
     template <class Visit>
@@ -52,13 +59,6 @@ private:
         std::uint32_t taken = 0;  // units from here on were never used
         Unit units[kUnits] = {};
     };
-
-    static void release(Unit& unit) {
-        SpaceData::FreePropData(&unit);
-        const std::uint32_t slotIndex = unit.slotIndex;
-        unit = {};
-        unit.slotIndex = slotIndex;
-    }
 
     KySlabs& memory_;
     Block* blocks_ = nullptr;

@@ -251,6 +251,18 @@ TEST(MakingUnits, TakesBackTheLastOne) {
     }
 }
 
+TEST(MakingUnits, TakesBackOneBetweenOthers) {
+    Drawing drawing;
+    Unit* const first = drawing.line(1, 5, 5, 9, 9);
+    Unit* const second = drawing.line(1, 20, 5, 29, 9, first);
+    Unit* third = drawing.line(1, 40, 5, 49, 9, second);
+    drawing.index.Free(second, true, nullptr);
+    drawing.line(2, 60, 5, 69, 9);  // in its place
+    EXPECT_THAT(drawing.met(), ElementsAre(1, 2, 1));
+    drawing.index.DelGrapUnitAndPriPubConnection(third);
+    EXPECT_THAT(drawing.met(), ElementsAre(2));
+}
+
 TEST(MakingUnits, LooseOnesBelongToTheCaller) {
     const long long before = platform::test::live(platform::Resource::pool);
     const std::deque<std::int64_t> containers{3};

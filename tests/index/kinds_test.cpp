@@ -351,4 +351,53 @@ TEST_F(OwnedThings, EndOnceWhenFreedEarly) {
     EXPECT_EQ(events.size(), 6u);
 }
 
+// Many owner-drawn objects remove their entity when they are released; others tidy up the whole drawing.
+TEST(OwnerDrawn, MayUseTheIndexWhileItIsReleased) {
+    static Drawing* drawing;
+    static std::function<void()> release;
+    const auto add = [](std::int64_t id) { return drawing->line(id, 10, 10, 20, 20); };
+    const std::function<void()> releases[] = {
+        [] {
+            const std::unique_ptr<SpaceDataForGetWithExdata> own(drawing->index.GetWithExdata(1));
+            if (own) own->Del();
+        },
+        [] { drawing->index.ReSet(); },
+        [] { drawing->select(0, 0, 100, 100) ? drawing->select(0, 0, 100, 100)->Del() : void(); },
+    };
+    const std::function<void(Unit*)> ends[] = {
+        [](Unit* unit) { drawing->index.DelGrapUnitAndPriPubConnection(unit); },
+        [](Unit*) { drawing->select(0, 0, 100, 100)->Del(); },
+        [](Unit*) { drawing->index.ReSet(); },
+        [](Unit*) { drawing->index.FreeAllImageData(); },
+        [](Unit* unit) { drawing->index.Free(unit, true, nullptr); },
+    };
+    for (const auto& useIndex : releases)
+        for (const auto& end : ends) {
+            SCOPED_TRACE(testing::Message() << &useIndex - releases << ", " << &end - ends);
+            Drawing current;
+            drawing = &current;
+            int released = 0;
+            release = [&] {
+                if (released++ == 0) useIndex(), add(7);
+            };
+            Unit* unit = add(1);
+            for (int i = 0; i < 2; ++i) {
+                S::stuOwnerDrawPropery owner{};
+                owner.userData = &current;
+                owner.freeCallback = [](void*) { return release(), true; };
+                unit = drawing->build(1, 30, 30, 40, 40, false, unit);
+                S::BulidOwnerDrawPropery(unit, &drawing->shown, newRecord(owner));
+                drawing->index.AddGraphUnit(unit);
+            }
+            end(unit);
+            for (int id = 100; id < 140; ++id) add(id);
+            const Ids met = drawing->met();
+            EXPECT_EQ(std::ranges::count_if(met, [](std::int64_t id) { return id >= 100; }), 40);
+            EXPECT_EQ(std::ranges::count(met, 7), 1) << "drawn meanwhile";
+            drawing->index.ReSet();
+            EXPECT_EQ(released, 2);
+            EXPECT_THAT(drawing->met(), testing::IsEmpty());
+        }
+}
+
 }  // namespace
