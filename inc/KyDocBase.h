@@ -69,6 +69,17 @@ public:
     bool IsHideOrvalt() const { return isHideOrvalt_; }
     void SetIsHideOrvalt(bool hide) { isHideOrvalt_ = hide; }
 
+    // Expires with the document, for those who go on after a call of the host's code: that may close the document.
+    std::weak_ptr<const void> Life() const { return life_; }
+    // Asks one after the other until an answer isn't 0. When one has closed the document, the message is handled: 1.
+    template <class... Asks>
+    LRESULT AskInTurn(Asks... asks) const {
+        const std::weak_ptr<const void> life = life_;
+        LRESULT answer = 0;
+        static_cast<void>((((answer = asks()) || (answer = life.expired())) || ...));
+        return answer;
+    }
+
     void FireIntelliRealZoomedEvent() { Broadcast(&KyDocInteriorEvent::IntelliRealZoomedEvent); }
 
 protected:
@@ -78,6 +89,9 @@ protected:
     void SetIsMustEndCommand(bool mustEnd);
 
 private:
+    KyDocBase(std::unique_ptr<IMessagePorc> waitStrategy, std::unique_ptr<IMessagePorc> runningStrategy,
+              std::unique_ptr<KyViewBase> view);
+
     friend class KyCommandRunLock;
     friend class KyCommandRunNameLock;
 
@@ -98,37 +112,46 @@ private:
     bool isCreateing_ = true;
     bool translateKeyMessage_ = true;
     bool isHideOrvalt_ = false;
+    std::shared_ptr<const void> life_ = std::make_shared<char>();
 };
 
-// Held by the host while it runs a command. Neither restores what was there before: after a nested one the document
-// runs no command.
+// Held by the host while it runs a command, which may close the document. Neither restores what was there before: after
+// a nested one the document runs no command.
 class KyCommandRunLock {
 public:
-    explicit KyCommandRunLock(KyDocBase* document) : document_(document) { Set(true); }
+    explicit KyCommandRunLock(KyDocBase* document) : document_(document) {
+        KY_ASSERT(document);
+        if (document) life_ = document->Life();
+        Set(true);
+    }
     KyCommandRunLock(const KyCommandRunLock&) = delete;
     KyCommandRunLock& operator=(const KyCommandRunLock&) = delete;
     virtual ~KyCommandRunLock() { Set(false); }
 
 private:
     void Set(bool isRuning) {
-        KY_ASSERT(document_);
-        if (document_) document_->isRuningCommand_ = isRuning;
+        if (!life_.expired()) document_->isRuningCommand_ = isRuning;
     }
 
     KyDocBase* document_;
+    std::weak_ptr<const void> life_;
 };
 class KyCommandRunNameLock {
 public:
-    KyCommandRunNameLock(KyDocBase* document, CString name) : document_(document) { Set(name); }
+    KyCommandRunNameLock(KyDocBase* document, CString name) : document_(document) {
+        KY_ASSERT(document);
+        if (document) life_ = document->Life();
+        Set(name);
+    }
     KyCommandRunNameLock(const KyCommandRunNameLock&) = delete;
     KyCommandRunNameLock& operator=(const KyCommandRunNameLock&) = delete;
     virtual ~KyCommandRunNameLock() { Set({}); }
 
 private:
     void Set(const CString& name) {
-        KY_ASSERT(document_);
-        if (document_) document_->runingCommandName_ = name;
+        if (!life_.expired()) document_->runingCommandName_ = name;
     }
 
     KyDocBase* document_;
+    std::weak_ptr<const void> life_;
 };

@@ -10,8 +10,7 @@ class CTempMessageCommandManager;
 
 class KyMessageManager : public KySystemEventReactor {
 public:
-    // Owns both strategies.
-    KyMessageManager(IMessagePorc* wait, IMessagePorc* running, KyDocBase* document);
+    KyMessageManager(std::unique_ptr<IMessagePorc> wait, std::unique_ptr<IMessagePorc> running, KyDocBase* document);
     KyMessageManager(const KyMessageManager&) = delete;
     KyMessageManager& operator=(const KyMessageManager&) = delete;
     virtual ~KyMessageManager();

@@ -1,9 +1,10 @@
 // The objects that are told or asked of something, in the order in which they joined: reactors, observers, intelligent
 // commands. The list may change while it is walked, by the very objects that are being told: who has left is skipped,
-// who joins waits for the next walk.
+// who joins waits for the next walk. When the list itself ends meanwhile, nobody else is told.
 #pragma once
 #include <algorithm>
 #include <map>
+#include <memory>
 #include <ranges>
 #include <type_traits>
 
@@ -11,25 +12,31 @@
 template <class T>
 class SafeList {
 public:
+    SafeList() = default;
+    SafeList(const SafeList&) = delete;
+    SafeList& operator=(const SafeList&) = delete;
+    ~SafeList() { objects_->clear(); }
+
     bool Holds(const T* object) const { return std::ranges::find(Objects(), object) != Objects().end(); }
     // Null is refused.
     void Add(T* object) {
-        if (object) objects_.emplace(++last_, object);
+        if (object) objects_->emplace(++last_, object);
     }
     // The first entry of the object, if there is one.
     void Remove(const T* object) {
-        const auto first = std::ranges::find(objects_, object, [](const auto& entry) { return entry.second; });
-        if (first != objects_.end()) objects_.erase(first);
+        const auto first = std::ranges::find(*objects_, object, [](const auto& entry) { return entry.second; });
+        if (first != objects_->end()) objects_->erase(first);
     }
 
     // Asks in order until an answer is not 0, and returns the last answer; 0 when there is nobody.
     template <class Ask>
     std::invoke_result_t<Ask&, T&> FirstAnswer(Ask ask) const {
         std::invoke_result_t<Ask&, T&> answer{};
+        const std::shared_ptr<const Entries> objects = objects_;
         const std::size_t end = last_;
         for (std::size_t done = 0; !answer;) {
-            const auto next = objects_.upper_bound(done);
-            if (next == objects_.end() || next->first > end) break;
+            const auto next = objects->upper_bound(done);
+            if (next == objects->end() || next->first > end) break;
             done = next->first;
             answer = ask(*next->second);
         }
@@ -44,8 +51,9 @@ public:
     auto end() const { return Objects().end(); }
 
 private:
-    auto Objects() const { return std::views::values(objects_); }
+    using Entries = std::map<std::size_t, T*>;  // by number of entry, which is never used again
+    auto Objects() const { return std::views::values(*objects_); }
 
-    std::map<std::size_t, T*> objects_;  // by number of entry, which is never used again
+    std::shared_ptr<Entries> objects_ = std::make_shared<Entries>();
     std::size_t last_ = 0;
 };

@@ -1,8 +1,8 @@
 // A short-lived handler that a host puts before a document's strategy while no command runs, and the manager that runs
 // one of them at a time.
 #pragma once
+#include <list>
 #include <memory>
-#include <vector>
 
 #include "inc/IMessage.h"
 
@@ -43,9 +43,12 @@ protected:
 private:
     // Outlives the manager while a command is on the stack that has closed its document.
     struct Commands {
-        std::unique_ptr<CTempMessageCommand> running;
-        std::vector<std::unique_ptr<CTempMessageCommand>> ended;  // but still on the stack
-        int uses = 0;                                             // calls into commands that have not returned
+        using List = std::list<std::unique_ptr<CTempMessageCommand>>;  // a command goes over without needing memory
+        CTempMessageCommand* Running() const { return running.empty() ? nullptr : running.front().get(); }
+
+        List running;  // one or none
+        List ended;    // but still on the stack
+        int uses = 0;  // calls into commands that have not returned
         bool isEnding = false;
     };
     class InUse;

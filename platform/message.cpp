@@ -220,6 +220,11 @@ std::shared_ptr<Receiver> FindReceiver(HWND window) {
     return found == queue().windows.end() ? nullptr : found->second;
 }
 
+bool AnyReceiver(const std::function<bool(const Receiver&)>& test) {
+    const std::lock_guard lock(queue().mutex);
+    return std::ranges::any_of(queue().windows, [&](const auto& window) { return test(*window.second); });
+}
+
 void PostInput(HWND window, UINT message, WPARAM wParam, LPARAM lParam, POINT cursor) {
     const MSG input{window, message, wParam, lParam, GetTickCount(), cursor};
     const std::lock_guard lock(queue().mutex);

@@ -1,5 +1,6 @@
 // Messages, the queue of the thread that owns the windows, and the message numbers.
 #pragma once
+#include <functional>
 #include <memory>
 
 #include "platform/system.h"
@@ -96,6 +97,7 @@ public:
 HWND AddReceiver(std::shared_ptr<Receiver> receiver);
 void RemoveReceiver(HWND window);  // with the messages that wait for it
 std::shared_ptr<Receiver> FindReceiver(HWND window);
+bool AnyReceiver(const std::function<bool(const Receiver&)>& test);
 
 // Input from the screen, on any thread. A motion or a new size replaces the last message when that is the same; a key
 // goes to the window that has the focus when it is taken, and to the given one when none has it.

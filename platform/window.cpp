@@ -15,7 +15,10 @@ using platform::CurrentScreen;
 namespace {
 // What the handle of a CWnd stands for.
 struct Window final : platform::Receiver {
-    Window(CWnd* object, HWND parent, DWORD style) : object(object), parent(parent), style(style) {}
+    Window(CWnd* object, HWND parent, DWORD style) : object(object), parent(parent), style(style) {
+        platform::count(platform::Resource::window);
+    }
+    ~Window() override { platform::release(platform::Resource::window); }
 
     LRESULT receive(UINT message, WPARAM wParam, LPARAM lParam) override {
         if (message == WM_SIZE) fit();
@@ -24,11 +27,16 @@ struct Window final : platform::Receiver {
     // The screen knows the size: its user may have changed it.
     void fit() {
         const CRect area = CurrentScreen().client(handle);
-        if (area.Width() == size().cx && area.Height() == size().cy) return;
+        if (picture && area.Width() == picture->surface.width && area.Height() == picture->surface.height) return;
+        picture.reset();
         picture = newBitmap(area.Width(), area.Height());
         if (picture) invalidate();
     }
-    SIZE size() const { return picture ? SIZE{picture->surface.width, picture->surface.height} : SIZE{}; }
+    // Of the client area; null without one, or when memory is short: then it is tried again each time.
+    const std::shared_ptr<BitmapObject>& shown() {
+        if (!picture && !ending) fit();
+        return picture;
+    }
     void invalidate() const {
         if (style & WS_VISIBLE) platform::RequestPaint(handle);
     }
@@ -42,7 +50,7 @@ struct Window final : platform::Receiver {
     HWND parent;
     DWORD style;
     std::vector<HWND> children;
-    std::shared_ptr<BitmapObject> picture;  // of the client area; null without one, or when memory is short
+    std::shared_ptr<BitmapObject> picture;  // see shown()
     bool ending = false;
 };
 
@@ -64,7 +72,6 @@ bool end(HWND handle) {
     if (const auto parent = find(window->parent)) std::erase(parent->children, handle);
     CurrentScreen().close(handle);
     platform::RemoveReceiver(handle);
-    platform::release(platform::Resource::window);
     return true;
 }
 
@@ -123,14 +130,16 @@ BOOL CWnd::CreateEx(DWORD, const wchar_t* className, const wchar_t* title, DWORD
     const auto outer = parent ? find(parent->m_hWnd) : nullptr;
     KY_ASSERT(!m_hWnd);
     if (m_hWnd || (className && !classes().contains(className)) || (parent && (!outer || outer->ending)) ||
-        !platform::request(platform::Resource::window))
+        platform::refused(platform::Resource::window))
         return FALSE;
 
     const auto window = std::make_shared<Window>(this, outer ? outer->handle : nullptr, style);
     const HWND handle = m_hWnd = window->handle = platform::AddReceiver(window);
+    std::unique_ptr<std::remove_pointer_t<HWND>, bool (*)(HWND)> unopened(handle, end);  // on an exception
     if (outer) outer->children.push_back(handle);
     CurrentScreen().open(handle, window->parent, place, style, title);
     window->fit();
+    static_cast<void>(unopened.release());
 
     CREATESTRUCT create{parent, style, place, id, className};
     if (SendMessageW(handle, WM_CREATE, 0, reinterpret_cast<LPARAM>(&create)) == -1) end(handle);
@@ -152,8 +161,8 @@ void CWnd::Invalidate() {
 
 void CWnd::GetClientRect(RECT* rect) const {
     const auto window = find(m_hWnd);
-    const SIZE size = window ? window->size() : SIZE{};
-    *rect = {0, 0, size.cx, size.cy};
+    const auto picture = window ? window->shown() : nullptr;
+    *rect = picture ? RECT{0, 0, picture->surface.width, picture->surface.height} : RECT{};
 }
 
 void CWnd::ClientToScreen(POINT* point) const {
@@ -192,7 +201,7 @@ CWnd* CWnd::FromHandle(HWND handle) {
 CClientDC::CClientDC(CWnd* window) {
     if (!window)
         Attach(GetDC(nullptr));
-    else if (const auto target = find(window->m_hWnd); target && target->picture)
+    else if (const auto target = find(window->m_hWnd); target && target->shown())
         Attach(new ContextObject(target->picture, [target, picture = target->picture](const RECT& changed) {
             if (target->picture == picture) CurrentScreen().show(target->handle, picture->surface, changed);
         }));
@@ -236,6 +245,10 @@ BOOL CWinThread::PreTranslateMessage(MSG* message) { return AfxPreTranslateMessa
 CWinThread* AfxGetThread() { return thread; }
 void AfxSetThread(CWinThread* host) { thread = host; }
 CWnd* AfxGetMainWnd() { return thread ? thread->m_pMainWnd : nullptr; }
+
+bool platform::HasWindow(const CWnd* object) {
+    return AnyReceiver([&](const Receiver& window) { return static_cast<const Window&>(window).object == object; });
+}
 
 BOOL AfxPreTranslateMessage(MSG* message) {
     for (auto window = find(message->hwnd); window && window->object; window = find(window->parent))

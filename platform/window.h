@@ -128,6 +128,10 @@ public:
 CWinThread* AfxGetThread();
 void AfxSetThread(CWinThread* thread);
 CWnd* AfxGetMainWnd();
+namespace platform {
+// Whether the object has a window. It may have been deleted: only its address is read.
+bool HasWindow(const CWnd* object);
+}  // namespace platform
 // Asks the message's window, then its parents; non-zero = taken.
 BOOL AfxPreTranslateMessage(MSG* message);
 

@@ -8,8 +8,8 @@
 LRESULT IMessage::ViewMsg(MSG* message) {
     KY_ASSERT(document_);
     if (!document_) return 0;
-    const LRESULT answer = message->hwnd ? CallMouseHandler(*message) : 0;
-    return answer ? answer : OnViewMsg(message);
+    return document_->AskInTurn([&] { return message->hwnd ? CallMouseHandler(*message) : 0; },
+                                [&] { return OnViewMsg(message); });
 }
 
 LRESULT IMessage::CmdEditMsg(MSG* message) {
@@ -56,8 +56,9 @@ LRESULT IMessage::OnViewMsg(MSG* message) {
         if (message->message == WM_KEYDOWN) commandLine.SendKeyboardMsgToCmdWindow(message);
         return 1;
     }
-    if (commandLine.GetDynamicInput()->SendKeyboardMsgToInputWindow(message)) return 1;
-    return OnCmdEditMsg(message) == 1;
+    return document_->AskInTurn(
+        [&]() -> LRESULT { return commandLine.GetDynamicInput()->SendKeyboardMsgToInputWindow(message); },
+        [&]() -> LRESULT { return OnCmdEditMsg(message) == 1; });
 }
 
 LRESULT IMessage::OnCmdEditMsg(MSG* message) {

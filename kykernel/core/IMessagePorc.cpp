@@ -1,6 +1,7 @@
 #include "inc/IMessagePorc.h"
 
 #include "inc/KernelData.h"
+#include "inc/KyDocBase.h"
 #include "inc/KyMessageCycle.h"
 
 namespace {
@@ -17,15 +18,17 @@ LRESULT AskCommands(const SafeList<IIntelliCmd>& commands, Entry entry, MSG* mes
 }  // namespace
 
 LRESULT IMessagePorc::ViewMsg(MSG* message) {
-    LRESULT answer = AskCycleOf(GetDoc(), &IMessage::ViewMsg, message);
-    if (!answer) answer = IMessage::ViewMsg(message);
-    return answer ? answer : ViewMsgToIntelliCmd(message);
+    if (!GetDoc()) return IMessage::ViewMsg(message);
+    return GetDoc()->AskInTurn([&] { return AskCycleOf(GetDoc(), &IMessage::ViewMsg, message); },
+                               [&] { return IMessage::ViewMsg(message); },
+                               [&] { return ViewMsgToIntelliCmd(message); });
 }
 
 LRESULT IMessagePorc::CmdEditMsg(MSG* message) {
-    LRESULT answer = AskCycleOf(GetDoc(), &IMessage::CmdEditMsg, message);
-    if (!answer) answer = IMessage::CmdEditMsg(message);
-    return answer ? answer : CmdEditMsgToIntelliCmd(message);
+    if (!GetDoc()) return IMessage::CmdEditMsg(message);
+    return GetDoc()->AskInTurn([&] { return AskCycleOf(GetDoc(), &IMessage::CmdEditMsg, message); },
+                               [&] { return IMessage::CmdEditMsg(message); },
+                               [&] { return CmdEditMsgToIntelliCmd(message); });
 }
 
 LRESULT IMessagePorc::ViewMsgToIntelliCmd(MSG* message) { return AskCommands(commands_, &IMessage::ViewMsg, message); }

@@ -25,20 +25,25 @@ void Delete(std::unique_ptr<Part>& part) {
 
 KyDynCreate* KyDocBase::GetRuntimeClass() const { return &classKyDocBase; }
 
-// The view's messages reach the document from SetDoc on: what they need is made before.
 KyDocBase::KyDocBase(IMessagePorc* waitStrategy, IMessagePorc* runningStrategy, KyViewBase* view)
-    : view_(view), cursorRectWidth_(Ky::CursorRectWidth()), cursorCrossLong_(Ky::CursorCrossLong()) {
-    KY_ASSERT(waitStrategy && runningStrategy && view);
+    : KyDocBase(std::unique_ptr<IMessagePorc>(waitStrategy), std::unique_ptr<IMessagePorc>(runningStrategy),
+                std::unique_ptr<KyViewBase>(view)) {}
+
+// The view's messages reach the document from SetDoc on: what they need is made before.
+KyDocBase::KyDocBase(std::unique_ptr<IMessagePorc> waitStrategy, std::unique_ptr<IMessagePorc> runningStrategy,
+                     std::unique_ptr<KyViewBase> view)
+    : view_(std::move(view)), cursorRectWidth_(Ky::CursorRectWidth()), cursorCrossLong_(Ky::CursorCrossLong()) {
+    KY_ASSERT(waitStrategy && runningStrategy && view_);
     waitStrategy->SetDoc(this);
     runningStrategy->SetDoc(this);
-    msgManager_ = std::make_unique<KyMessageManager>(waitStrategy, runningStrategy, this);
+    msgManager_ = std::make_unique<KyMessageManager>(std::move(waitStrategy), std::move(runningStrategy), this);
     cursorPosPrecision_ = std::make_unique<KyCursorPosPrecisionMag>(this);
-    view->SetDoc(this);
+    view_->SetDoc(this);
     cmdFace_ = std::make_unique<CCmdFace>();
     dispalyTable_ = std::make_unique<KyDispalyTable>();
-    Ky::SystemEventManager().RegisterReactor(msgManager_.get());
     informationFace_ = std::make_unique<CInformationFace>();
     tempCommands_ = std::make_unique<CTempMessageCommandManager>(this);
+    Ky::SystemEventManager().RegisterReactor(msgManager_.get());  // last: a document that isn't made hears of nothing
 }
 
 KyDocBase::~KyDocBase() {

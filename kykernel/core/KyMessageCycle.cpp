@@ -13,6 +13,14 @@ struct TempMapsLock {
     TempMapsLock& operator=(const TempMapsLock&) = delete;
     ~TempMapsLock() { UnlockTempMaps(); }
 };
+
+// Main windows may delete themselves when they are closed.
+bool IsGone(const CWnd* mainWindow) { return mainWindow && !platform::HasWindow(mainWindow); }
+bool ContinuesModal(CWnd* mainWindow) {
+    if (IsGone(mainWindow)) return false;
+    auto* const frame = dynamic_cast<CFrameWnd*>(mainWindow);
+    return !frame || frame->ContinueModal();
+}
 }  // namespace
 
 int KyMessageCycle::Refuse() {
@@ -48,17 +56,17 @@ int KyMessageCycle::Do() {
 }
 
 void KyMessageCycle::InMessageCycle() {
+    const std::weak_ptr<const void> document = GetDoc()->Life();
     // What was typed before the cycle is not meant for it.
     MSG key;
     while (PeekMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP, 0) && GetMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP)) {
         TranslateMessage(&key);
         DispatchMessageW(&key);
     }
-    while (!fastExit_ && InPumpMessageCycle()) {
-        auto* const frame = dynamic_cast<CFrameWnd*>(Ky::GetMainWnd());
-        if (!fastExit_ && frame && !frame->ContinueModal()) return ExitSuddenly();
-    }
-    if (fastExit_) Refuse();
+    if (IsGone(Ky::GetMainWnd())) return ExitSuddenly();
+    while (!fastExit_ && !document.expired() && InPumpMessageCycle())
+        if (!fastExit_ && !ContinuesModal(Ky::GetMainWnd())) return ExitSuddenly();
+    if (fastExit_ || document.expired()) Refuse();
 }
 
 // Handles one message; false when the cycle ends after it. The record is this call's own: a handler may run a cycle.

@@ -7,8 +7,9 @@
 #include "platform/error.h"
 #include "platform/fault.h"
 
-KyMessageManager::KyMessageManager(IMessagePorc* wait, IMessagePorc* running, KyDocBase* document)
-    : running_(running), wait_(wait), current_(wait), document_(document) {}
+KyMessageManager::KyMessageManager(std::unique_ptr<IMessagePorc> wait, std::unique_ptr<IMessagePorc> running,
+                                   KyDocBase* document)
+    : running_(std::move(running)), wait_(std::move(wait)), current_(wait_.get()), document_(document) {}
 KyMessageManager::~KyMessageManager() = default;
 
 LRESULT KyMessageManager::ViewMsg(MSG* message) { return Guarded(&KyMessageManager::ViewMsgImpOpt, message); }
@@ -39,9 +40,9 @@ LRESULT KyMessageManager::CmdEditMsgImpOpt(MSG* message) {
 LRESULT KyMessageManager::Offer(LRESULT (CTempMessageCommandManager::*toCommand)(MSG*),
                                 LRESULT (IMessage::*toStrategy)(MSG*), MSG* message) {
     CTempMessageCommandManager* const commands = document_->GetTempMessageCommandManager();
-    if (current_ == wait_.get() && commands)
-        if (const LRESULT answer = (commands->*toCommand)(message)) return answer;
-    return (current_->*toStrategy)(message);
+    const bool asksCommand = current_ == wait_.get() && commands;
+    return document_->AskInTurn([&] { return asksCommand ? (commands->*toCommand)(message) : 0; },
+                                [&] { return (current_->*toStrategy)(message); });
 }
 
 bool KyMessageManager::IsRepeatedMove(const MSG& message) {

@@ -1,5 +1,6 @@
 #include "inc/TempMessageCommand.h"
 
+#include "inc/KyDocBase.h"
 #include "inc/ScopedValue.h"
 
 // Held around every call into a command: one that has ended stays until the last call returns.
@@ -19,43 +20,56 @@ private:
 CTempMessageCommandManager::CTempMessageCommandManager(KyDocBase* document) : document_(document) {
     KY_ASSERT(document);
 }
-CTempMessageCommandManager::~CTempMessageCommandManager() { End(true); }
+CTempMessageCommandManager::~CTempMessageCommandManager() {
+    try {
+        End(true);
+    } catch (...) {
+        KY_ASSERT_TEXT(false, "a temporary command failed as its document was closed");
+    }
+}
 
 void CTempMessageCommandManager::RunCmd(CTempMessageCommand*& command) {
     KY_ASSERT(command && !commands_->isEnding);
     if (!command || commands_->isEnding) return;
+    const std::weak_ptr<const void> document = document_->Life();
     End(false);
+    if (document.expired()) return;
+    Commands::List next(1);
     command->SetDoc(document_);
-    commands_->running.reset(std::exchange(command, nullptr));
+    next.front().reset(std::exchange(command, nullptr));
+    commands_->running.swap(next);
     StartCmd();
 }
 
 void CTempMessageCommandManager::StartCmd() {
     const InUse use(commands_);
-    if (commands_->running) commands_->running->OnBeginCommand();
+    if (CTempMessageCommand* const command = commands_->Running()) command->OnBeginCommand();
 }
 
 void CTempMessageCommandManager::EndCmd() { End(false); }
 
 void CTempMessageCommandManager::End(bool isClosing) {
     Commands& commands = *commands_;
-    if (!commands.running || commands.isEnding) return;
+    if (!commands.Running() || commands.isEnding) return;
     const InUse use(commands_);
     const ScopedValue ending(commands.isEnding, true);
-    commands.running->OnEndCommand(isClosing);
-    commands.ended.push_back(std::move(commands.running));
+    struct Ended {  // also by an exception
+        ~Ended() { commands.ended.splice(commands.ended.end(), commands.running); }
+        Commands& commands;
+    } const ended{commands};
+    commands.Running()->OnEndCommand(isClosing);
 }
 
 LRESULT CTempMessageCommandManager::ViewMsg(MSG* message) {
     static bool isDelivering = false;  // by any document's manager
-    if (!commands_->running) return 0;
+    if (!commands_->Running()) return 0;
     if (isDelivering) return 1;
     const ScopedValue delivering(isDelivering, true);
     return Deliver(&IMessage::ViewMsg, message);
 }
 
 LRESULT CTempMessageCommandManager::CmdEditMsg(MSG* message) {
-    return commands_->running ? Deliver(&IMessage::CmdEditMsg, message) : 0;
+    return commands_->Running() ? Deliver(&IMessage::CmdEditMsg, message) : 0;
 }
 
 LRESULT CTempMessageCommandManager::Deliver(LRESULT (IMessage::*entry)(MSG*), MSG* message) {
@@ -65,8 +79,8 @@ LRESULT CTempMessageCommandManager::Deliver(LRESULT (IMessage::*entry)(MSG*), MS
     }
     const Commands& commands = *commands_;
     const InUse use(commands_);
-    CTempMessageCommand* const command = commands.running.get();
+    CTempMessageCommand* const command = commands.Running();
     const LRESULT answer = (command->*entry)(message);
-    if (command == commands.running.get() && command->IsExitCmd()) EndCmd();
+    if (command == commands.Running() && command->IsExitCmd()) EndCmd();
     return answer;
 }

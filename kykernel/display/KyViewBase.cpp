@@ -17,10 +17,12 @@ constexpr MessageMapEntry handlers[] = {
      [](CWnd* w, WPARAM, LPARAM) -> LRESULT { return static_cast<KyViewBase*>(w)->OnEraseBkgnd(nullptr); }},
 };
 
-bool KeepsFocus(CWnd* window) {
+// By handles: who is asked may close windows.
+bool KeepsFocus(const CWnd* window) {
     if (!window) return false;
+    const HWND own = window->m_hWnd;
     CWnd* const parent = window->GetParent();
-    return (parent && parent->SendMessage(kKeepsFocus)) || window->SendMessage(kKeepsFocus);
+    return (parent && parent->SendMessage(kKeepsFocus)) || SendMessageW(own, kKeepsFocus, 0, 0);
 }
 }  // namespace
 
@@ -59,9 +61,10 @@ bool KyViewBase::IsRouted() const { return document_ && !document_->IsReleaseFun
 
 LRESULT KyViewBase::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
     if (IsRouted() && message != WM_DESTROY && message != WM_NCDESTROY) {
-        TakeFocus(message);
         MSG routed{m_hWnd, message, wParam, lParam, 0, {}};
-        if (const LRESULT answer = document_->MsgManager().ViewMsg(&routed)) return answer;
+        const LRESULT answer = document_->AskInTurn([&] { return TakeFocus(message), 0; },
+                                                    [&] { return document_->MsgManager().ViewMsg(&routed); });
+        if (answer) return answer;
     }
     return CWnd::WindowProc(message, wParam, lParam);
 }
@@ -69,8 +72,9 @@ LRESULT KyViewBase::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
 void KyViewBase::TakeFocus(UINT message) {
     CWnd* const focused = GetFocus();
     if (message < WM_MOUSEMOVE || message > WM_MOUSEWHEEL || focused == this) return;
+    const HWND own = m_hWnd;
     if (message == WM_MOUSEMOVE && (!autoActive_ || KeepsFocus(focused))) return;
-    SetFocus();
+    if (IsWindow(own)) SetFocus();
 }
 
 BOOL KyViewBase::PreTranslateMessage(MSG* message) {

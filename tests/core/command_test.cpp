@@ -128,6 +128,46 @@ TEST_F(CommandTest, AFrameThatLeavesItsModalStateEndsEveryCycle) {
     EXPECT_TRUE(KySystemEventManager::IsSuddenExitApping());
 }
 
+// As main frames do, it deletes itself when it is closed. Only some post the quit.
+struct MainFrame : CFrameWnd {
+    explicit MainFrame(bool quits) : postsQuit(quits) {
+        CreateEx(0, nullptr, nullptr, WS_VISIBLE, {0, 0, 90, 70}, nullptr, 0, nullptr);
+        Ky::SetMainWnd(this);
+    }
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        const LRESULT answer = CFrameWnd::WindowProc(message, wParam, lParam);
+        if (message == WM_NCDESTROY && postsQuit) PostQuitMessage(0);
+        if (message == WM_NCDESTROY) delete this;
+        return answer;
+    }
+    bool postsQuit;
+};
+
+TEST_F(CommandTest, AMainWindowThatIsClosedEndsEveryCycle) {
+    const auto* main = new MainFrame(true);
+    EXPECT_THAT(run({rightClick, [&] { PostMessageW(main->m_hWnd, WM_CLOSE, 0, 0); }}),
+                ElementsAre("detail: none", "from: none", "to: none"));
+    EXPECT_TRUE(KySystemEventManager::IsSuddenExitApping());
+}
+
+TEST_F(CommandTest, NoCycleWaitsWithoutAMainWindow) {
+    (new MainFrame(false))->DestroyWindow();
+    EXPECT_THAT(run({}), ElementsAre("from: none", "to: none"));
+}
+
+TEST_F(CommandTest, ADocumentThatIsClosedEndsItsCycle) {
+    auto* const closing = new Document("closing");
+    closing->open(frame);
+    closing->running().react = [=](const std::string&) { delete closing; };
+    platform::test::on_empty_queue([=] { return closing->click(1, 2), true; });
+    const KyCommandRunLock run(closing);
+    const KyCommandRunNameLock name(closing, L"LINE");
+    Ky::SystemEventManager().FireStartRunCommand(closing, L"LINE", nullptr);
+    KyCmdMessageCycle cycle(closing);
+    EXPECT_EQ(Ky::MessageCycleManager().DoMessageCycle(&cycle), 0);
+    EXPECT_THAT(tellings(), ElementsAre("closing running: left down 1.0,2.0"));
+}
+
 TEST_F(CommandTest, AThrowingHandlerLeavesNoCycleBehind) {
     struct Reactor : KySystemEventReactor {
         void InMessageCycle(KyMessageCycle*) override { ++open; }

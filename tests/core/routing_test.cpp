@@ -90,6 +90,68 @@ TEST_F(Routing, WhoIsAskedFirst) {
                             "command 2: left up 0.0,0.0", "cycle: left up 0.0,0.0", "second waiting: left up 0.0,0.0"));
 }
 
+// A handler closes its document and answers 0: the message goes to nobody else.
+TEST_F(Routing, AHandlerMayCloseItsDocument) {
+    struct Focused : CWnd {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            if (message == 0x7102) told.push_back("keeps focus?"), close();
+            return CWnd::WindowProc(message, wParam, lParam);
+        }
+        std::function<void()> close;
+    } focused;
+    focused.CreateEx(0, nullptr, nullptr, WS_VISIBLE, {0, 0, 9, 9}, nullptr, 0, nullptr);
+    struct Input : IKyDynamicInput {
+        bool SendKeyboardMsgToInputWindow(MSG*) override { return told.push_back("input"), close(), false; }
+        std::function<void()> close;
+    } input;
+    Teller<IIntelliCmd> first("command 1"), second("command 2");
+    using Close = std::function<void()>;
+    const struct {
+        std::string asked;
+        UINT message;
+        std::function<void(Document&, Close)> prepare;
+    } cases[] = {
+        {"zoom: left down 0.0,0.0", WM_LBUTTONDOWN,
+         [](Document& document, Close close) {
+             auto* const zoom = new Teller<CTempMessageCommand>("zoom");
+             zoom->react = [=](const std::string&) { close(); };
+             CTempMessageCommand* given = zoom;
+             document.GetTempMessageCommandManager()->RunCmd(given);
+         }},
+        {"closing waiting: left down 0.0,0.0", WM_LBUTTONDOWN,
+         [](Document& document, Close close) { document.waiting().react = [=](const std::string&) { close(); }; }},
+        {"closing waiting: key 65", WM_KEYDOWN,
+         [](Document& document, Close close) { document.waiting().react = [=](const std::string&) { close(); }; }},
+        {"command 1: move 0.0,0.0", WM_MOUSEMOVE,
+         [&](Document& document, Close close) {
+             document.waiting().react = [](const std::string&) { told.pop_back(); };
+             first.react = [=](const std::string&) { close(); };
+         }},
+        {"keeps focus?", WM_MOUSEMOVE,
+         [&](Document&, Close close) {
+             focused.close = close;
+             focused.SetFocus();
+         }},
+        {"input", WM_KEYDOWN,
+         [&](Document& document, Close close) {
+             document.GetCmdFace()->GetDynamicInput()->RegInput(&input);
+             input.close = [=, &document] { document.GetCmdFace()->GetDynamicInput()->UnRegInput(), close(); };
+         }},
+    };
+    for (const auto& row : cases) {
+        auto* const closing = new Document("closing");
+        closing->open(frame);
+        for (auto* command : {&first, &second}) closing->MsgManager().RegistIntelliCmd(command);
+        row.prepare(*closing, [=] { delete closing; });
+        const HWND view = closing->GetView()->m_hWnd;
+        tellings();
+        SendMessageW(view, row.message, 'A', 0);
+        EXPECT_THAT(tellings(), ElementsAre(row.asked));
+        EXPECT_FALSE(IsWindow(view));
+        first.react = nullptr;
+    }
+}
+
 TEST_F(Routing, ACommandRegisteredByAHandlerWaitsForTheNextMessage) {
     using Command = Teller<IIntelliCmd>;
     Command first("command 1"), second("command 2");
