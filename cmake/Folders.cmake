@@ -11,7 +11,8 @@ set(CMAKE_EXE_LINKER_FLAGS_CHECKED "")
 
 # A product fused with a sum changes the last bit, and with it which pixel a point falls on: callers keep the flag too.
 add_library(kykernel_options INTERFACE)
-target_compile_options(kykernel_options INTERFACE -ffp-contract=off)
+# Hosts also get the flag by which a fault in a handler reaches the caller as an exception.
+target_compile_options(kykernel_options INTERFACE -ffp-contract=off $<INSTALL_INTERFACE:-fnon-call-exceptions>)
 target_compile_features(kykernel_options INTERFACE cxx_std_20)
 target_include_directories(
   kykernel_options INTERFACE $<BUILD_INTERFACE:${PROJECT_SOURCE_DIR}>

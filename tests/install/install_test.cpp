@@ -30,20 +30,61 @@ void takeFiles(const fs::path& readme, const fs::path& folder) {
     }
 }
 
+// The host of the README, with another main.cpp if one is given.
+struct Host : Folder {
+    explicit Host(const std::string& main = {}) {
+        run("cmake --install " BUILD " --prefix " + installed);
+        fs::create_directory(host);
+        takeFiles(SOURCE "/README.md", host);
+        if (!main.empty()) std::ofstream(host + "/main.cpp") << main;
+        run("cmake -G Ninja -S " + host + " -B " + host + "/build -DCMAKE_PREFIX_PATH=" + installed +
+            " -DCMAKE_CXX_FLAGS='" FLAGS "'");
+        run("cmake --build " + host + "/build");
+    }
+    const std::string installed = name + "/installed", host = name + "/host", program = host + "/build/line";
+};
+
+TEST(Install, AFaultInAHandlerReachesTheCaller) {
+    const Host host(R"(
+#include "inc/IMessagePorc.h"
+#include "inc/KyDocBase.h"
+#include "inc/KyKernel.h"
+#include "inc/KyViewBase.h"
+#include "services.h"
+
+struct Faulting : IMessagePorc {
+    Faulting() : IMessagePorc(nullptr) {}
+    [[gnu::no_sanitize("address", "undefined")]] LRESULT OnViewLButtonDown(UINT, KtGePoint2d) override {
+        static const volatile int* const nothing = nullptr;
+        return *nothing;
+    }
+};
+
+int main() {
+    Ky::InitKernel(new Services);
+    CFrameWnd frame;
+    frame.CreateEx(0, nullptr, nullptr, WS_VISIBLE, {0, 0, 60, 40}, nullptr, 0, nullptr);
+    KyDocBase document(new Faulting, new Faulting, new KyViewBase);
+    document.GetView()->Create({0, 0, 60, 40}, &frame, 1);
+    const MSG click{document.GetView()->m_hWnd, WM_LBUTTONDOWN, 0, 0, 0, {}};
+    try {
+        DispatchMessageW(&click);
+    } catch (const std::exception&) {
+        return 0;
+    }
+    return 1;
+}
+)");
+    run(host.program);
+}
+
 TEST(Install, TheReadmesHostDrawsItsLine) {
-    const Folder folder;
-    const std::string installed = folder.name + "/installed", host = folder.name + "/host";
-    run(std::string("cmake --install " BUILD " --prefix ") + installed);
-    EXPECT_TRUE(fs::exists(installed + "/lib/Shx/txt.shx"));
-    fs::create_directory(host);
-    takeFiles(SOURCE "/README.md", host);
-    run("cmake -G Ninja -S " + host + " -B " + host + "/build -DCMAKE_PREFIX_PATH=" + installed +
-        " -DCMAKE_CXX_FLAGS='" FLAGS "'");
-    run("cmake --build " + host + "/build");
+    const Host host;
+    EXPECT_TRUE(fs::exists(host.installed + "/lib/Shx/txt.shx"));
 
     const XServer server;
     ASSERT_NE(server.name, "");
-    Program line(server, host + "/build/line");
+    Program line(server, host.program);
     const auto isLit = [&] {  // where the line's middle is, inside the view's border
         for (int y = 196; y < 202; ++y)
             if (picture::pixel(server.screen, 301, y) == 0xFFFFFF) return true;
