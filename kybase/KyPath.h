@@ -5,7 +5,7 @@
 namespace Ky {
 // No separator at the end.
 CString GetDllPath();
-CString GetTempPathW();  // empty on failure
+CString GetTempPathW();
 }  // namespace Ky
 
 namespace KyT {

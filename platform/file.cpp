@@ -65,6 +65,11 @@ bool IsFolder(const CString& path) {
     return std::filesystem::is_directory(to_native(path), error);
 }
 
+bool IsFile(const CString& path) {
+    std::error_code error;
+    return std::filesystem::is_regular_file(to_native(path), error);
+}
+
 bool IsLink(const CString& path) {
     std::error_code error;
     return std::filesystem::is_symlink(to_native(path), error);
@@ -82,9 +87,7 @@ CString Extension(const CString& path) {
 using namespace platform;
 
 BOOL CFile::Open(const wchar_t* path, UINT) {
-    const std::string native = to_native(path);
-    std::error_code error;
-    file_.reset(std::filesystem::is_directory(native, error) ? nullptr : std::fopen(native.c_str(), "rbe"));
+    file_.reset(IsFile(path) ? std::fopen(to_native(path).c_str(), "rbe") : nullptr);
     return IsOpen();
 }
 
@@ -157,7 +160,6 @@ BOOL CreateDirectoryW(const wchar_t* path) { return mkdir(to_native(path).c_str(
 CString GetTempPathW() {
     std::error_code error;
     const std::filesystem::path folder = std::filesystem::temp_directory_path(error);
-    if (error) return {};
-    const CString path = FromUtf8(folder.c_str());
+    const CString path = FromUtf8(error ? P_tmpdir : folder.c_str());
     return path.Right(1) == L"/" ? path : path + L"/";
 }

@@ -14,6 +14,7 @@ std::string to_native(const CString& path);
 // Begins with "/" or contains ":\".
 bool is_absolute(const CString& path);
 bool IsFolder(const CString& path);  // also a link to one
+bool IsFile(const CString& path);    // likewise; no pipe, which would keep its reader waiting, and no device
 bool IsLink(const CString& path);
 // What follows the last separator.
 CString FileName(const CString& path);
@@ -26,7 +27,7 @@ public:
     enum : UINT { modeRead = 0, readShared = 0x8040 };
     enum : UINT { begin = 0, current = 1 };
 
-    // FALSE for a missing file or a folder.
+    // FALSE for what is no file: see platform::IsFile.
     BOOL Open(const wchar_t* path, UINT flags);
     bool IsOpen() const { return file_ != nullptr; }
     void Close() { file_.reset(); }
@@ -63,5 +64,5 @@ private:
 };
 
 BOOL CreateDirectoryW(const wchar_t* path);
-// The folder named by TMPDIR, else the system's; ends in a separator; empty when it does not exist.
+// The folder named by TMPDIR; the system's where there is none. Ends in a separator.
 CString GetTempPathW();

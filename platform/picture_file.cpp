@@ -44,6 +44,7 @@ bool decode(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::span<const BY
     jpeg_create_decompress(&jpeg);
     jpeg_mem_src(&jpeg, file.data(), file.size());
     jpeg_read_header(&jpeg, TRUE);
+    if (!isPictureSize(jpeg.image_width, jpeg.image_height)) return false;  // before anything is unpacked
     jpeg.out_color_space = JCS_EXT_BGRA;
     jpeg_start_decompress(&jpeg);
     pixels = newPixels(jpeg.output_width, jpeg.output_height);
@@ -73,9 +74,14 @@ bool startsWith(std::span<const BYTE> file, std::string_view mark) {
 }
 }  // namespace
 
+bool isPictureSize(long long width, long long height) {
+    constexpr long long longest = 32767;   // cairo draws no larger ones
+    constexpr long long most = 1LL << 29;  // 2 GB
+    return width >= 1 && height >= 1 && width <= longest && height <= longest && width * height <= most;
+}
+
 Pixels newPixels(long long width, long long height) {
-    constexpr long long most = 32767;  // cairo draws no larger ones
-    if (width < 1 || height < 1 || width > most || height > most) return nullptr;
+    if (!isPictureSize(width, height)) return nullptr;
     const Pixels pixels(
         cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(width), static_cast<int>(height)),
         cairo_surface_destroy);

@@ -11,7 +11,9 @@ namespace platform {
 // Shared by every picture, brush and pen that shows it.
 using Pixels = std::shared_ptr<_cairo_surface>;
 
-// All zero; null when a side is below 1 or beyond 32767, or memory is short.
+// Each side has 1 to 32767 pixels, and both together make at most 2 GB.
+bool isPictureSize(long long width, long long height);
+// All zero; null for another size, or when memory is short.
 Pixels newPixels(long long width, long long height);
 // The same pixels: blue, green, red, and alpha by which the other three are multiplied.
 Surface surfaceOf(const Pixels& pixels);

@@ -28,6 +28,7 @@ UINT Image::GetHeight() const { return static_cast<UINT>(platform::surfaceOf(pix
 
 Image* Image::FromFile(const wchar_t* path) {
     try {
+        if (!platform::IsFile(path)) return nullptr;
         std::ostringstream in;
         in << std::ifstream(platform::to_native(path), std::ios::binary).rdbuf();
         const std::string file = std::move(in).str();

@@ -16,19 +16,13 @@ platform::CrashEntry Entry(const CString& name, const CString& value) {
     value.view().copy(entry.value, std::size(entry.value) - 1);
     return entry;
 }
-
-CString CrashFolder() {
-    const CString folder = GetTempPathW();
-    KY_ASSERT(!folder.IsEmpty());
-    return folder.IsEmpty() ? Ky::GetDllPath() + L"\\" : folder;
-}
 }  // namespace
 
 namespace Ky {
 void KyDrawExceptionInit() {
     KY_ASSERT(!installed);
     if (installed) return;
-    const CString folder = CrashFolder();
+    const CString folder = ::GetTempPathW();
     OutputDebugStringW(L"Exception Path:" + folder);
     int major, build;
     GetBulidVersion(major, build);

@@ -69,7 +69,7 @@ CString GetTmpFileNameEx(CString subFolder, bool clear) {
     const CString tempFolder = Ky::GetTempPathW();
     if (subFolder.IsEmpty() || !IsInnerPath(subFolder)) return GetTmpFileName();
     const CString folder = tempFolder + L"\\" + subFolder;
-    const bool exists = !tempFolder.IsEmpty() && (CheckFolderExist(folder) || CreateDirectoryW(folder));
+    const bool exists = CheckFolderExist(folder) || CreateDirectoryW(folder);
     KY_ASSERT(exists);
     if (!exists) return GetTmpFileName();
     if (std::exchange(isFirst, false) && clear && !HasLink(tempFolder, subFolder)) RemoveFilesIn(folder);

@@ -1,5 +1,6 @@
 // Temporary names, paths and versions of drawing files.
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 #include <filesystem>
 #include <fstream>
@@ -93,6 +94,8 @@ TEST_F(Files, VersionsOfDrawings) {
     EXPECT_EQ(KyT::GetDwgVersion(make(std::string(200, 'f') + "/" + std::string(240, 'n') + ".dwg", "AC1015")), 15);
     EXPECT_EQ(KyT::GetDwgVersion(L"missing.dwg"), -1);
     EXPECT_EQ(KyT::GetDwgVersion(L""), -1);
+    ASSERT_EQ(mkfifo((root / "pipe.dwg").c_str(), 0600), 0);
+    EXPECT_EQ(KyT::GetDwgVersion(FromUtf8((root / "pipe.dwg").c_str())), -1) << "without waiting for a writer";
 }
 
 TEST(Paths, Kinds) {

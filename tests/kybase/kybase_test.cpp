@@ -65,6 +65,6 @@ TEST(KyPath, FoldersEndWithoutSeparator) {
     setenv("TMPDIR", "/tmp/", 1);
     EXPECT_EQ(Ky::GetTempPathW(), L"/tmp");
     setenv("TMPDIR", "/none", 1);
-    EXPECT_EQ(Ky::GetTempPathW(), L"");
+    EXPECT_EQ(Ky::GetTempPathW(), L"/tmp");
     EXPECT_EQ(KyT::AnalyzeFileName(L"C:\\a/b\\Txt.SHX"), L"Txt.SHX");
 }

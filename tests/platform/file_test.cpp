@@ -100,7 +100,7 @@ TEST_F(File, TemporaryFolderAndNames) {
     EXPECT_EQ(GetTempPathW(), path(""));
     EXPECT_TRUE(CreateDirectoryW(GetTempPathW() + L"new") && !CreateDirectoryW(path("new")));
     setenv("TMPDIR", (folder / "none").c_str(), 1);
-    EXPECT_EQ(GetTempPathW(), L"");
+    EXPECT_EQ(GetTempPathW(), L"/tmp/");
     EXPECT_EQ(Extension(L"a.b\\c.tar.Longer"), L".Longer");
     EXPECT_EQ(Extension(L"a.b/c"), L"");
 }

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <jpeglib.h>
 
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -64,7 +65,7 @@ struct PictureFile : testing::Test {
         EXPECT_TRUE(picture::savePng(s, path));
         return onDisk();
     }
-    static Bytes jpeg(int width, int height, BYTE grey) {
+    static Bytes jpeg(int width, int height, BYTE grey, bool inSeveralScans = false) {
         jpeg_compress_struct out{};
         jpeg_error_mgr errors;
         out.err = jpeg_std_error(&errors);
@@ -75,6 +76,7 @@ struct PictureFile : testing::Test {
         out.image_width = width, out.image_height = height;
         out.input_components = 1, out.in_color_space = JCS_GRAYSCALE;
         jpeg_set_defaults(&out);
+        if (inSeveralScans) jpeg_simple_progression(&out);
         jpeg_start_compress(&out, TRUE);
         std::vector<JSAMPLE> row(width, grey);
         for (JSAMPROW rows = row.data(); out.next_scanline < out.image_height;) jpeg_write_scanlines(&out, &rows, 1);
@@ -156,6 +158,20 @@ TEST_F(PictureFile, BrokenFilesGiveNullOrAPictureOfTheirSizeButNeverAFault) {
             read(broken);
         }
     }
+}
+
+// A few bytes may claim any size, and the scans of such a file are unpacked before its first row can be read.
+TEST_F(PictureFile, HugeOnesAreRefusedByTheirHeader) {
+    EXPECT_TRUE(platform::isPictureSize(32767, 16384));
+    EXPECT_FALSE(platform::isPictureSize(32767, 16385)) << "more than 2 GB";
+    EXPECT_FALSE(platform::isPictureSize(32768, 1));
+    Bytes file = jpeg(16, 16, 0x80, true);
+    const std::size_t size = file.find("\xFF\xC2") + 5;
+    ASSERT_TRUE(read(file));
+    file.replace(size, 4, "\x7D\x00\x7D\x00", 4);  // 32,000 x 32,000
+    const std::clock_t start = std::clock();
+    EXPECT_FALSE(read(file));
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 10);
 }
 
 TEST_F(PictureFile, AnImageIsNullWithoutAReadableFile) {
