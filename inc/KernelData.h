@@ -52,7 +52,7 @@ public:
     void SetBkGradientColor(COLORREF colour, int mode) { gradientColour_ = colour, gradientMode_ = mode; }
     int GripRectWdith() const { return static_cast<int>(CursorRectWidth() * 1.7); }
     double GetArcDisplayDensity() const { return arcDensity_; }
-    void SetArcDisplayDensity(double density) { arcDensity_ = density < 0 ? 0 : density; }
+    void SetArcDisplayDensity(double density) { arcDensity_ = density > 0 ? density : 0; }
     int GetTwinkeColorCount() const { return static_cast<int>(blinkColours_.size()); }
     COLORREF GetTwinkeColor(int index) const;  // 255 beyond the last
     void SetTwinkeColor(const std::vector<COLORREF>& colours);

@@ -107,6 +107,7 @@ public:
     void SetViewSize(int width, int height, bool invalidate);
     bool SetViewSize(int width, int height, unsigned& status);
     void SetViewBase(double x, double y);
+    // Nothing happens for what is infinite or not a number.
     void SetDxy1(double x, double y);
     void SetDscale(const double& scale);
 
@@ -273,6 +274,7 @@ private:
         at.dVLBy = (base.y - at.dDy1) / at.dDscale * at.dVscale;
     }
 
+    static bool isFinite(const stuCDPRet& at);
     void place(const stuCDPRet& at);
     void setBase(double x, double y);
     bool moveBase(const KtGeVector2d& by);

@@ -24,6 +24,12 @@ bool KyViewData::isWindow(double x1, double y1, double x2, double y2, double ang
     return std::isfinite(w) && std::isfinite(h) && std::isfinite(angle) && std::min(w, h) >= kNarrowest;
 }
 
+// Corners of a window near the ends of double may turn beyond them.
+bool KyViewData::isFinite(const stuCDPRet& at) {
+    const double values[] = {at.dDscale, at.dVscale, at.dDx1, at.dDy1, at.dVLBx, at.dVLBy};
+    return std::ranges::all_of(values, [](double v) { return std::isfinite(v); });
+}
+
 void KyViewData::AllCalculateOrthoDisplayParameter(double s, double cx, double cy, double w, double h,
                                                    stuCDPRet& result, double f) {
     constexpr double side = c_uiLlong;
@@ -112,5 +118,5 @@ bool KyViewData::CalculateDisplayParameter(double x1, double y1, double x2, doub
                                         result, status))
         return false;
     setBase(result, base);
-    return true;
+    return isFinite(result);
 }

@@ -1,5 +1,8 @@
 #include "inc/KyViewData.h"
 
+#include <cmath>
+#include <utility>
+
 #include "inc/KernelData.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyExtents.h"
@@ -26,7 +29,7 @@ KyViewData::KyViewData(void* display, double width, double height, const bool* h
     AllCalculateOrthoDisplayParameter(1.0, width / 2, height / 2, width, height, at, kSquareFactor);
     m_nVxlong = platform::to_int(width);
     m_nVylong = platform::to_int(height);
-    m_nVylongJs = m_nVylong - 1;
+    m_nVylongJs = platform::to_int(m_nVylong - 1.0);
     m_bkColor = m_bkGradientColor = bkColor ? *bkColor : settings.GetDefBkColor();
     m_bHightQualityDraw = highQuality ? *highQuality : settings.GetIsHighQualityDraw();
     m_bShowWidth = showWidth ? *showWidth : settings.IsShowWidth();
@@ -114,9 +117,9 @@ void KyViewData::GetVisibleDocOrthRect(double& x1, double& y1, double& x2, doubl
 
 void KyViewData::ZoomW(double x1, double y1, double x2, double y2, const double* angle) {
     if (!isWindow(x1, y1, x2, y2, angle ? *angle : 0)) return;
-    if (angle) m_dViewAng = *angle;
+    const double before = std::exchange(m_dViewAng, angle ? *angle : m_dViewAng);
     unsigned status;
-    ZoomWImp(x1, y1, x2, y2, status, false, -1.0);
+    if (!ZoomWImp(x1, y1, x2, y2, status, false, -1.0)) m_dViewAng = before;
 }
 
 bool KyViewData::OnlyZoomW(double x1, double y1, double x2, double y2, unsigned& status) {
@@ -146,10 +149,11 @@ void KyViewData::ZoomWTest(double x1, double y1, double x2, double y2, bool& mus
 bool KyViewData::ZoomWindowOfAlwaysReCalc(double x1, double y1, double x2, double y2, const double* angle,
                                           double factor) {
     if (!isWindow(x1, y1, x2, y2, angle ? *angle : 0)) return false;
-    if (angle) m_dViewAng = *angle;
+    const double turn = angle ? *angle : m_dViewAng;
     stuCDPRet at;
-    AllCalculateDisplayParameter(x1, y1, x2, y2, m_nVxlong, m_nVylong, m_dViewAng, at,
-                                 factor > 0 ? factor : kSquareFactor);
+    AllCalculateDisplayParameter(x1, y1, x2, y2, m_nVxlong, m_nVylong, turn, at, factor > 0 ? factor : kSquareFactor);
+    if (!isFinite(at)) return false;
+    m_dViewAng = turn;
     place(at);
     KyDisplay::ReSetSpaceData(m_pDisplayHandle);
     return true;
@@ -176,6 +180,7 @@ void KyViewData::ReCalcData(double width, double height, double factor) {
     stuCDPRet at;
     AllCalculateDisplayParameter(p1.x, p1.y, p2.x, p2.y, m_nVxlong, m_nVylong, m_dViewAng, at, factor);
     setBase(at, p1);
+    if (!isFinite(at)) return;
     place(at);
     KyDisplay::ReSetSpaceData(m_pDisplayHandle);
 }
@@ -226,7 +231,7 @@ bool KyViewData::SetVscale(const double& scale, ScaleError& error) {
 void KyViewData::SetViewSize(int width, int height, bool invalidate) {
     m_nVxlong = atLeastOne(width);
     m_nVylong = atLeastOne(height);
-    m_nVylongJs = m_nVylong - 1;
+    m_nVylongJs = platform::to_int(m_nVylong - 1.0);
     ClacMat();
     if (invalidate) KyDisplay::InvalidateAllBufer(m_pDisplayHandle);
 }
@@ -247,12 +252,14 @@ void KyViewData::SetViewBase(double x, double y) {
 }
 
 void KyViewData::SetDxy1(double x, double y) {
+    if (!std::isfinite(x) || !std::isfinite(y)) return;
     m_dDx1 = x;
     m_dDy1 = y;
     ClacMat();
 }
 
 void KyViewData::SetDscale(const double& scale) {
+    if (!std::isfinite(scale)) return;
     m_dDscale = scale;
     m_dDVscale = scale / m_dVscale;
     ClacMat();

@@ -1,6 +1,7 @@
 // The library's start, its settings and the small services that it offers from then on.
 #include <gmock/gmock.h>
 
+#include <cmath>
 #include <thread>
 
 #include "inc/KernelData.h"
@@ -64,8 +65,11 @@ TEST(Start, WithoutAnExtensionModuleTheEntryRefuses) {
 TEST(Settings, ThoseWithRules) {
     Ky::SetCursorRectWidth(7);
     EXPECT_EQ(Ky::GripRectWdith(), 11);
-    Ky::SetArcDisplayDensity(-2.5);
-    EXPECT_EQ(Ky::GetArcDisplayDensity(), 0);
+    for (const double none : {-2.5, std::nan("")}) {
+        Ky::SetArcDisplayDensity(5);
+        Ky::SetArcDisplayDensity(none);
+        EXPECT_EQ(Ky::GetArcDisplayDensity(), 0);
+    }
     Ky::SetTwinkeColor({1});
     EXPECT_EQ(KernelData::Instance()->GetTwinkeColor(2), 0xFF0000u);
     Ky::SetTwinkeColor({1, 2});

@@ -122,7 +122,42 @@ TEST(ViewData, RefusedWindowsChangeNothing) {
     unsigned status = 77;
     EXPECT_FALSE(view.OnlyZoomW(0, 0, kNaN, 10, status));
     EXPECT_EQ(status, 77u);
+    view.SetDxy1(kNaN, 0);
+    view.SetDscale(kNaN);
     EXPECT_EQ(view.state(), before);
+}
+
+// Their corners turn beyond the ends of double.
+TEST(ViewData, WindowsThatCannotBeTurnedAreRefused) {
+    constexpr double far = std::numeric_limits<double>::max() / 2;
+    const double angle = 0.5;
+    View view(1000, 10);
+    const auto before = view.state();
+    view.ZoomW(-far, -far, far, far, &angle);
+    EXPECT_FALSE(view.ZoomWindowOfAlwaysReCalc(-far, -far, far, far, &angle));
+    EXPECT_EQ(view.state(), before);
+    view.ZoomW(0, 0, 1000, 10, &angle);
+    view.ZoomW(-far, -far, far, far);
+    view.ZoomW(0, 0, 1000, 10);
+    EXPECT_NEAR(view.DxToVx(500, 5), 500, 1);
+}
+
+TEST(ViewData, SizesNearTheEndsOfIntSaturate) {
+    View view;
+    for (const int size : {std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
+        view.SetViewSize(size, size, false);
+        EXPECT_EQ(view.GetVxlong(), size) << "as given";
+        EXPECT_NEAR(view.GetVylongJs(), size - 1.0, 1);
+        double x1, y1, x2, y2;
+        view.GetVisibleDocOrthRect(x1, y1, x2, y2);
+        view.ReCalcData(10, 10, -1);
+    }
+    view.SetViewBase(-1e300, 1e300);
+    EXPECT_GT(view.Display_LxToVVx(5, 5), 0);
+    EXPECT_GT(view.Display_LyToVVy(5, 5), 0);
+    view.SetViewSize(800, 600, false);
+    view.ZoomW(0, 0, 800, 600);
+    EXPECT_NEAR(view.DxToVx(400, 300), 400, 1);
 }
 
 TEST(ViewData, ADeepZoomKeepsItsScale) {
