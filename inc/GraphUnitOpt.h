@@ -27,7 +27,8 @@ class GraphUnitOpt {
 public:
     using Unit = SpaceData::stuGraphUnit;
 
-    // The index takes the units, or with toSearchSpace off OnAddGraphUnitData does. The display must live on.
+    // The index takes the units, or with toSearchSpace off OnAddGraphUnitData does. The display must live on; on null
+    // or one that has ended nothing is built.
     GraphUnitOpt(void* display, bool toSearchSpace);
     virtual ~GraphUnitOpt() = default;
 
@@ -47,9 +48,11 @@ public:
     void SetMaxDashedLineNum(int number) { maxDashes_ = number; }
 
     void* DisplayHandle() const { return display_; }
-    KyViewData* GetViewData() const { return view_; }
+    KyViewData* GetViewData() const { return view_; }  // without a display a plain one
     Unit* GetLastGraphUnitData() const { return lastUnit_; }
 
+    // A new unit is linked to the one before it: each lives until the next is built or ReInitOpt is called, unless it
+    // ends through FreeGraphUnit.
     void FreeGraphUnit(Unit* unit);               // the one made last, unlinked from the one before it
     void FreeGraphUnitNoPrvGraph(Unit* unit);     // the units before it may be gone
     static void FreeGraphUnitStatic(Unit* unit);  // one that is in no index

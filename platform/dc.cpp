@@ -17,7 +17,7 @@ using platform::Surface;
 using platform::to_int;
 
 namespace {
-// The layer's own objects. They are there as long as the process, and not counted.
+// The layer's own objects. They are there as long as the process.
 struct Stock {
     std::shared_ptr<PenObject> blackPen = std::make_shared<PenObject>(PS_SOLID, 1, 0);
     std::shared_ptr<PenObject> noPen = std::make_shared<PenObject>(PS_NULL, 1, 0);
@@ -62,7 +62,13 @@ void ContextObject::touch(const RECT& rect) {
 }
 
 std::shared_ptr<GdiObject> ContextObject::select(std::shared_ptr<GdiObject> object) {
+    // Taking it out again, as destructors do, then needs no memory. What a handle keeps has no need of it.
+    const auto prepare = [&](const std::shared_ptr<GdiObject>& o) {
+        if (o && !o->handle) lasting(o);
+    };
     const auto into = [&]<class Object>(std::shared_ptr<Object>& place) -> std::shared_ptr<GdiObject> {
+        prepare(object);
+        prepare(place);
         return std::exchange(place, std::static_pointer_cast<Object>(object));
     };
     switch (object->resource) {
@@ -252,9 +258,7 @@ CBitmap* CDC::SelectObject(CBitmap* bitmap) { return static_cast<CBitmap*>(selec
 HGDIOBJ CDC::SelectObject(HGDIOBJ object) { return ::SelectObject(m_hDC, object); }
 HGDIOBJ SelectObject(HDC dc, HGDIOBJ object) {
     if (!dc || !object) return nullptr;
-    const std::shared_ptr<GdiObject> before = dc->select(object->shared_from_this());
-    if (before && !before->handle) dc->lasting(before);  // whoever made it may have deleted it already
-    return before.get();
+    return dc->select(object->shared_from_this()).get();  // valid though its maker may have deleted it already
 }
 CGdiObject* CDC::SelectStockObject(int index) {
     if (!m_hDC || (index != NULL_PEN && index != NULL_BRUSH)) return nullptr;

@@ -13,7 +13,7 @@ class CGdiObject;
 
 // What the handles point at. A context keeps a selected object alive, so deleting it early does no harm.
 struct GdiObject : std::enable_shared_from_this<GdiObject> {
-    explicit GdiObject(platform::Resource r) : resource(r) {}
+    explicit GdiObject(platform::Resource r) : resource(r) { platform::count(r); }
     virtual ~GdiObject() { platform::release(resource); }
     // An empty CPen, CBrush, ... for a context to hold this object in when the caller's own is gone.
     virtual std::unique_ptr<CGdiObject> newWrapper() const = 0;
@@ -57,7 +57,7 @@ protected:
 // A new object of the layer, counted by its kind; null when there is none left.
 template <class Object, class... Args>
 std::shared_ptr<Object> makeObject(Args&&... args) {
-    return platform::request(Object::kind) ? std::make_shared<Object>(std::forward<Args>(args)...) : nullptr;
+    return platform::refused(Object::kind) ? nullptr : std::make_shared<Object>(std::forward<Args>(args)...);
 }
 // Turns a new object into one that its handle alone keeps, until DeleteObject; null stays null.
 template <class Object>

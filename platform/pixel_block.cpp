@@ -10,8 +10,10 @@ namespace platform {
 namespace {
 // Pictures come and go with every paint, and the fresh pages of a new one take longer than what is drawn on it. So the
 // last ones that went are kept for the next. Small ones the allocator keeps by itself.
+constexpr std::size_t kLarge = 1 << 18;  // pixels
 class SparePixels {
 public:
+    SparePixels() { spare_.reserve(kMost / kLarge + 1); }  // giving back needs no memory
     DWORD* take(std::size_t count) {
         const std::lock_guard lock(mutex_);
         const auto found =
@@ -46,7 +48,7 @@ SparePixels& sparePixels() {
     static auto& spare = *new SparePixels;  // never destroyed: bitmaps may end after everything else
     return spare;
 }
-bool isLarge(std::size_t count) { return count >= 1 << 18; }
+bool isLarge(std::size_t count) { return count >= kLarge; }
 }  // namespace
 
 PixelBlock newPixels(std::size_t count) {

@@ -9,12 +9,13 @@ namespace {
 ResourceCount& of(Resource resource) { return resourceCounts[static_cast<int>(resource)]; }
 }  // namespace
 
+void count(Resource resource, long long n) { of(resource).inUse.fetch_add(n, std::memory_order_relaxed); }
+void release(Resource resource, long long n) { of(resource).inUse.fetch_sub(n, std::memory_order_relaxed); }
 bool request(Resource resource, long long n) {
     if (refused(resource)) return false;
-    of(resource).inUse.fetch_add(n, std::memory_order_relaxed);
+    count(resource, n);
     return true;
 }
-void release(Resource resource, long long n) { of(resource).inUse.fetch_sub(n, std::memory_order_relaxed); }
 void countBy(Resource resource, long long (*counter)()) { of(resource).counter = counter; }
 
 namespace test {

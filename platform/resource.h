@@ -30,9 +30,11 @@ inline bool refused(Resource resource) {
     return left.load(std::memory_order_relaxed) > 0 && left.fetch_sub(1) == 1;
 }
 
-// False: there is none left, so nothing is counted. n is a number of objects, or of bytes for memory.
-bool request(Resource resource, long long n = 1);
+// n is a number of objects, or of bytes for memory.
+void count(Resource resource, long long n = 1);
 void release(Resource resource, long long n = 1);
+// False: there is none left, so nothing is counted.
+bool request(Resource resource, long long n = 1);
 
 // For a resource that is taken too often to share one count: it only asks refused(), and counts by itself.
 void countBy(Resource resource, long long (*counter)());

@@ -1,11 +1,21 @@
 #include "inc/GraphUnitOpt.h"
 
 #include "inc/KyDisplay.h"
+#include "inc/KyViewData.h"
 #include "kybase/KyMem.h"
+
+namespace {
+// Without a display nothing is built, but lengths are still worked out.
+KyViewData* viewOf(void* display) {
+    static KyViewData none(nullptr, 100, 100);
+    KyViewData* const view = KyDisplay::TraitsViewData(display);
+    return view ? view : &none;
+}
+}  // namespace
 
 GraphUnitOpt::GraphUnitOpt(void* display, bool toSearchSpace)
     : display_(display),
-      view_(KyDisplay::TraitsViewData(display)),
+      view_(viewOf(display)),
       index_(KyDisplay::TraitsSearchSpace(display)),
       toSearchSpace_(toSearchSpace) {}
 

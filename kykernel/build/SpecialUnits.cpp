@@ -8,6 +8,23 @@
 using pooled::newRecord;
 
 namespace {
+// What the host has given away ends in this way, unless a unit takes it.
+template <class End>
+class Given {
+public:
+    explicit Given(End end) : end_(std::move(end)) {}
+    Given(const Given&) = delete;
+    Given& operator=(const Given&) = delete;
+    ~Given() {
+        if (!isTaken_) end_();
+    }
+    void goesTo(const SpaceData::stuGraphUnit& unit) { isTaken_ = unit.kind() != 0; }
+
+private:
+    End end_;
+    bool isTaken_ = false;
+};
+
 // What cuts a picture or a viewport; nothing when memory is short.
 struct Boundary {
     std::uint32_t count = 0;
@@ -44,13 +61,16 @@ void GraphUnitOpt::OwnerDraw(KtGePoint2d corner1, const KtGePoint2d& corner2, vo
                              SpaceData::stuOwnerDrawPropery::FreeCallback release, bool drawOnDevices, bool drawFrame) {
     const UnitPlace box{
         .from = toLogic(*view_, corner1), .to = toLogic(*view_, corner2), .orderShift = -1, .isNeverSmall = true};
-    const bool isMade = emit(box, [&](Unit* unit, void* property) {
+    Given given([&] {
+        if (release) release(data);
+    });
+    emit(box, [&](Unit* unit, void* property) {
         using Record = SpaceData::stuOwnerDrawPropery;
         const KtGePoint2d middle = toLogic(*view_, corner1 + (corner2 - corner1) / 2);
         const Record record{nullptr, middle.x, middle.y, data, drawOnDevices, drawFrame, draw, release};
         SpaceData::BulidOwnerDrawPropery(unit, property, newRecord(record));
+        given.goesTo(*unit);
     });
-    if (!isMade && release) release(data);
 }
 
 void GraphUnitOpt::Ole(const KtGePoint2d& corner1, const KtGePoint2d& corner2, const KtGePoint2d& corner3,
@@ -62,13 +82,16 @@ void GraphUnitOpt::Ole(const KtGePoint2d& corner1, const KtGePoint2d& corner2, c
     setCorners(record, corners);
     record.document = document;
     record.item = item;
-    const bool isMade =
-        emit(box, [&](Unit* unit, void* property) { SpaceData::BulidOle(unit, property, newRecord(record)); });
-    if (isMade) return;
-    Unit unmade{};
-    unmade.flags = SpaceData::kOle;
-    unmade.property = &record;
-    SpaceData::FreeOleData(&unmade);
+    Given given([&] {
+        Unit unmade{};
+        unmade.flags = SpaceData::kOle;
+        unmade.property = &record;
+        SpaceData::FreeOleData(&unmade);
+    });
+    emit(box, [&](Unit* unit, void* property) {
+        SpaceData::BulidOle(unit, property, newRecord(record));
+        given.goesTo(*unit);
+    });
 }
 
 void GraphUnitOpt::Image(const KtGePoint2d& corner1, const KtGePoint2d& corner2, const KtGePoint2d& corner3,
@@ -77,19 +100,22 @@ void GraphUnitOpt::Image(const KtGePoint2d& corner1, const KtGePoint2d& corner2,
     const Corners corners = toLogic(*view_, Corners{corner1, corner2, corner3, corner4});
     UnitPlace box = boxRound(corners);
     box.flags = fillOrder();
+    Gdiplus::Image* const picture = std::exchange(image, nullptr);
+    Given given([&] { delete picture; });
     const bool isMade = emit(box, [&](Unit* unit, void* property) {
         SpaceData::stuImagePropery record{};
         setCorners(record, corners);
-        record.image = image;
+        record.image = picture;
         auto* const made = newRecord(record);
         SpaceData::BulidImage(unit, property, made);
+        given.goesTo(*unit);
         if (!made || clip.size() < 3) return;
         const Boundary boundary(clip.size(), [&](std::size_t i) { return toLogic(*view_, clip[i]); });
         made->clipCount = boundary.count;
         made->clipX = boundary.x;
         made->clipY = boundary.y;
     });
-    if (!isMade) delete std::exchange(image, nullptr);
+    if (isMade) image = picture;
 }
 
 void GraphUnitOpt::ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corner2,
@@ -97,11 +123,13 @@ void GraphUnitOpt::ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corne
     KY_ASSERT(display);
     KtGePoint2d min = toLogic(*view_, corner1.convertXYPlanar2d()), max = toLogic(*view_, corner2.convertXYPlanar2d());
     SpaceData::ProcRegionCoord(min.x, min.y, max.x, max.y);
-    const bool isMade = emit({.from = min, .to = max, .flags = kDisplayOrder1}, [&](Unit* unit, void* property) {
+    Given given([&] { KyDisplay::Release(display); });
+    emit({.from = min, .to = max, .flags = kDisplayOrder1}, [&](Unit* unit, void* property) {
         using Record = SpaceData::stuViewPortPropery;
         auto* const made =
             newRecord(Record{nullptr, 0, nullptr, nullptr, min.x, min.y, max.x, max.y, viewValue, display});
         SpaceData::BulidViewPort(unit, property, made);
+        given.goesTo(*unit);
         if (!made || boundary.length() > int{c_uiMaxCoordArraySize}) return;
         const Boundary cut(boundary.length(),
                            [&](int i) { return toLogic(*view_, boundary.at(i).convertXYPlanar2d()); });
@@ -109,5 +137,4 @@ void GraphUnitOpt::ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corne
         made->boundaryX = cut.x;
         made->boundaryY = cut.y;
     });
-    if (!isMade) KyDisplay::Release(display);
 }

@@ -90,8 +90,13 @@ bool KyCursorDrawManager::redraw(CPoint point, CDC* dc, bool isMove) {
 
 template <class Change>
 void KyCursorDrawManager::redrawAround(Change change) {
-    redraw(position_, nullptr, false);
-    change();
+    {
+        struct Changed {  // also when the window can't be drawn on
+            ~Changed() { change(); }
+            Change& change;
+        } const changed{change};
+        redraw(position_, nullptr, false);
+    }
     redraw(position_, nullptr, false);
 }
 
@@ -155,7 +160,11 @@ KySpecialCursor::KySpecialCursor(void* display, KyCursorDrawManager::CursorType 
 }
 KySpecialCursor::~KySpecialCursor() {
     KyCursorDrawManager* const cursor = restores_ ? drawer() : nullptr;
-    if (cursor) cursor->ChangeCursor(before_);
+    try {
+        if (cursor) cursor->ChangeCursor(before_);
+    } catch (const std::bad_alloc&) {
+        // The next paint shows the shape.
+    }
 }
 
 KySpecialCursorForCoustomRect::KySpecialCursorForCoustomRect(void* display, int width, int height)

@@ -11,8 +11,8 @@
 
 void* KyDispalyTable::CreateRecord(KyViewBase* view) {
     KY_ASSERT(view && IsWindow(view->m_hWnd));
-    displays_.push_back(KyDisplay::InitDisplay(view));
-    return displays_.back();
+    displays_.reserve(displays_.size() + 1);  // first: without room the display would be lost
+    return displays_.emplace_back(KyDisplay::InitDisplay(view));
 }
 
 void KyDispalyTable::RemoveRcord(void* display) {

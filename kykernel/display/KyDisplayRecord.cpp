@@ -51,6 +51,7 @@ void stuDisplayRecord::Leave::operator()(stuDisplayRecord* record) const {
 }
 
 stuDisplayRecord::~stuDisplayRecord() {
+    live().erase(this);
     delete m_pSpaceData;
     delete m_pViewData;
     delete m_pBufferControl;
@@ -63,7 +64,8 @@ stuDisplayRecord::~stuDisplayRecord() {
 }
 
 void* KyDisplay::InitDisplay(KyViewBase* view) {
-    auto* const record = new stuDisplayRecord;
+    auto made = std::make_unique<stuDisplayRecord>();
+    stuDisplayRecord* const record = made.get();
     live().insert(record);
     record->m_pView = view;
     record->m_pSpaceData = new SpaceData;
@@ -91,7 +93,7 @@ void* KyDisplay::InitDisplay(KyViewBase* view) {
     record->m_pDrawCoordObject =
         new KyDrawCoordObject(settings.IsDrawCoord(), settings.IsReverseDrawXY(), settings.IsDrawOriginPoint());
     record->m_pTempObjectControl->Append(record->m_pDrawCoordObject, false);
-    return record;
+    return made.release();
 }
 
 void KyDisplay::Release(void* display) {

@@ -96,6 +96,8 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
 }
 
 void SpaceData::AddGraphUnit(stuGraphUnit* unit) {
+    KY_ASSERT(unit);
+    if (!unit) return;
     const auto reachBits = static_cast<unsigned>(std::bit_width(reachOf(*unit)));
     unit->flags = (unit->flags & ~c_uiReachMask) | reachBits * c_uiOneReachBit;
     if (unit->kind() == kPermanentGrid)

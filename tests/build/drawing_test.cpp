@@ -218,6 +218,22 @@ TEST(Builder, OutsideTheSquare) {
     }
 }
 
+TEST(Builder, WithoutADisplayBuildsNothing) {
+    const long long before = memoryWithFonts();
+    Drawing d;
+    void* const gone = KyDisplay::InitDisplay(nullptr);
+    KyDisplay::Release(gone);
+    for (void* const display : {static_cast<void*>(nullptr), gone}) {
+        ended = 0;
+        G builder(display, true);
+        builder.SetDisplayParam(&d.look);
+        buildEverything(builder, d.look, [&](auto...) { EXPECT_FALSE(builder.GetLastGraphUnitData()); });
+        EXPECT_EQ(ended, 3);
+    }
+    EXPECT_EQ(platform::test::live(Resource::pool), before);
+    KyDisplay::TraitsSearchSpace(d.display)->AddGraphUnit(nullptr);
+}
+
 // A builder that gives its units to whoever derives from it.
 struct Collector : G {
     explicit Collector(void* display) : G(display, false) {}

@@ -111,6 +111,7 @@ TEST(Context, PatternsTakeTheBackgroundColourAndStayInPlace) {
 }
 
 TEST(Context, ObjectsMayGoWhileTheyAreSelected) {
+    Memory(1, 1);  // with it the layer's own objects exist
     const long long pens = live(Resource::pen), bitmaps = live(Resource::bitmap);
     {
         Memory dc(4, 1);
@@ -172,12 +173,13 @@ TEST(Context, TheLayersOwnObjectsCannotBeDeleted) {
     FillRgn(dc.m_hDC, region, GetSysColorBrush(COLOR_WINDOW));
     EXPECT_EQ(dc.text(), "#?\n");
 
+    const long long palettes = live(Resource::palette);
     const HPALETTE halftone = CreateHalftonePalette(dc.m_hDC);
     const HPALETTE old = SelectPalette(dc.m_hDC, halftone, FALSE);
     EXPECT_NE(old, nullptr);
     EXPECT_EQ(SelectPalette(dc.m_hDC, old, FALSE), halftone);
     DeleteObject(halftone);
-    EXPECT_EQ(live(Resource::palette), 0);
+    EXPECT_EQ(live(Resource::palette), palettes);
 }
 
 TEST(Bitmap, FailsWhenItCannotBeMade) {

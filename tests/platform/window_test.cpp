@@ -182,9 +182,7 @@ TEST(Windows, ContextsDrawOnTheClientArea) {
 
     platform::test::fail(platform::Resource::bitmap);
     EXPECT_TRUE(window.open({5, 5, 11, 9}));
-    EXPECT_EQ(clientOf(window), CRect());  // no memory for its picture
-    window.MoveWindow({5, 5, 11, 9});
-    EXPECT_EQ(clientOf(window), CRect(0, 0, 6, 4));
+    EXPECT_EQ(clientOf(window), CRect(0, 0, 6, 4)) << "no memory for its picture, but then it is tried again";
 }
 
 TEST(Windows, TheCursorMovesOverTheInnermostWindow) {
