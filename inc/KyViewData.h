@@ -204,21 +204,21 @@ public:
     // ---- Window and document points to the pixel of the logic point they fall in -----------------------------------
 
     int Display_VxToMemBmpVx(double vx, double vy) const {
-        return Display_LxToMemBmpVx(VxToLx(vx, vy), VyToLy(vx, vy));
+        return Display_LxToMemBmpVxDouble(VxToLx(vx, vy), VyToLy(vx, vy));
     }
     int Display_VyToMemBmpVy(double vx, double vy) const {
-        return Display_LyToMemBmpVy(VxToLx(vx, vy), VyToLy(vx, vy));
+        return Display_LyToMemBmpVyDouble(VxToLx(vx, vy), VyToLy(vx, vy));
     }
-    int Display_VxToVVx(double vx, double vy) const { return Display_LxToVVx(VxToLx(vx, vy), VyToLy(vx, vy)); }
-    int Display_VyToVVy(double vx, double vy) const { return Display_LyToVVy(VxToLx(vx, vy), VyToLy(vx, vy)); }
+    int Display_VxToVVx(double vx, double vy) const { return Display_LxToVVxDouble(VxToLx(vx, vy), VyToLy(vx, vy)); }
+    int Display_VyToVVy(double vx, double vy) const { return Display_LyToVVyDouble(VxToLx(vx, vy), VyToLy(vx, vy)); }
     CPoint Display_VpointToVVpoint(const KtGePoint2d& p) const {
         return {Display_VxToVVx(p.x, p.y), Display_VyToVVy(p.x, p.y)};
     }
     CPoint Display_VpointToVVpoint(const KtGePoint3d& p) const {
         return Display_VpointToVVpoint(p.convertXYPlanar2d());
     }
-    int Display_DxToVVx(double dx, double dy) const { return Display_LxToVVx(DxToLx(dx), DyToLy(dy)); }
-    int Display_DyToVVy(double dx, double dy) const { return Display_LyToVVy(DxToLx(dx), DyToLy(dy)); }
+    int Display_DxToVVx(double dx, double dy) const { return Display_LxToVVxDouble(DxToLx(dx), DyToLy(dy)); }
+    int Display_DyToVVy(double dx, double dy) const { return Display_LyToVVyDouble(DxToLx(dx), DyToLy(dy)); }
 
     // The other two corners of a document rectangle whose sides run along the view's edges.
     void ClacOrthViewRect(const KtGePoint2d& p1, const KtGePoint2d& p2, KtGePoint2d& q1, KtGePoint2d& q2) const;

@@ -152,12 +152,13 @@ TEST(ViewData, SizesNearTheEndsOfIntSaturate) {
         view.GetVisibleDocOrthRect(x1, y1, x2, y2);
         view.ReCalcData(10, 10, -1);
     }
-    view.SetViewBase(-1e300, 1e300);
-    EXPECT_GT(view.Display_LxToVVx(5, 5), 0);
-    EXPECT_GT(view.Display_LyToVVy(5, 5), 0);
     view.SetViewSize(800, 600, false);
     view.ZoomW(0, 0, 800, 600);
     EXPECT_NEAR(view.DxToVx(400, 300), 400, 1);
+    for (const double far : {2e9, 1e300}) {
+        EXPECT_GT(view.Display_VpointToVVpoint(KtGePoint2d(far, 0)).x, 800);
+        EXPECT_LT(view.Display_VpointToVVpoint(KtGePoint2d(-far, 0)).x, 0);
+    }
 }
 
 TEST(ViewData, ADeepZoomKeepsItsScale) {
