@@ -96,21 +96,22 @@ bool KyDisplay::InvalidateTempObjectBufer(void* display) {
 namespace {
 // A rectangle in the index, widened by what lies outside but paints inside.
 struct PaintedRect {
-    PaintedRect(const Parts& parts, double minX, double minY, double maxX, double maxY)
-        : by(reach(parts) / parts.view->GetVscale()), x1(minX - by), y1(minY - by), x2(maxX + by), y2(maxY + by) {}
-
-    // In pixels: half the heaviest line, a grid mark or half the frame of a highlight, and one for rounding.
-    static double reach(const Parts& parts) {
-        constexpr double kHeaviest = 211, kFrame = 5, kPen = 2;
-        const double widthScale = parts.view->IsShowWidth() ? parts.view->ShowWidthScale() : 0;
-        return 1 + std::max({kHeaviest * widthScale / 2, parts.index->LargestGridMark() + kPen / 2, kFrame / 2});
-    }
+    PaintedRect(const Parts& parts, double minX, double minY, double maxX, double maxY, double pixels)
+        : by(pixels / parts.view->GetVscale()), x1(minX - by), y1(minY - by), x2(maxX + by), y2(maxY + by) {}
     double by, x1, y1, x2, y2;
 };
+
+// How far units paint beyond their box, in pixels: half the heaviest line or a grid mark, and one for rounding.
+double reach(const Parts& parts) {
+    constexpr double kHeaviest = 211;
+    const double widthScale = parts.view->IsShowWidth() ? parts.view->ShowWidthScale() : 0;
+    return 1 + std::max<double>(kHeaviest * widthScale / 2, parts.index->LargestGridMark());
+}
 PaintedRect wholeView(const Parts& parts) {
+    constexpr double kFrame = 3;  // that of highlighted pictures, of which half lies outside
     double x1, y1, x2, y2;
     parts.view->GetVisibleDocOrthRect(x1, y1, x2, y2);
-    return {parts, x1, y1, x2, y2};
+    return {parts, x1, y1, x2, y2, std::max(reach(parts), kFrame)};
 }
 }  // namespace
 
@@ -140,7 +141,7 @@ bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double 
         box.addY(parts.view->VyToLy(corner.x, corner.y));
     }
     const KtGePoint2d min = box.minPoint(), max = box.maxPoint();
-    const PaintedRect r(parts, min.x, min.y, max.x, max.y);
+    const PaintedRect r(parts, min.x, min.y, max.x, max.y, reach(parts));
     return parts.index->GetForDisplayNoVirtual(r.x1, r.y1, r.x2, r.y2, chains);
 }
 
