@@ -135,7 +135,8 @@ private:
 class KyBmpDC : public KyDisplayDCBase {
 public:
     KyBmpDC(const CRect& rect, CDC* pDC);
-    KyBmpDC(const KyBmpDC& other);  // with the same picture
+    explicit KyBmpDC(const KyDisplayDCBase& picture);  // a copy
+    KyBmpDC(const KyBmpDC& other) : KyBmpDC(static_cast<const KyDisplayDCBase&>(other)) {}
     ~KyBmpDC() override;
 
     void CopyToDc(int xDest, int yDest, int width, int height, int xSrc, int ySrc, CDC* pDC) const override;

@@ -23,7 +23,7 @@ struct Stock {
     std::shared_ptr<PenObject> noPen = std::make_shared<PenObject>(PS_NULL, 1, 0);
     std::shared_ptr<BrushObject> whiteBrush = std::make_shared<BrushObject>(COLORREF{0xFFFFFF});
     std::shared_ptr<BrushObject> noBrush = std::make_shared<BrushObject>(std::monostate());
-    std::shared_ptr<BitmapObject> smallestBitmap = std::make_shared<BitmapObject>(1, 1, false);
+    std::shared_ptr<BitmapObject> smallestBitmap = std::make_shared<BitmapObject>(1, 1, false, platform::newPixels(1));
     std::shared_ptr<PaletteObject> palette = std::make_shared<PaletteObject>();
 };
 const Stock& stock() {

@@ -37,15 +37,19 @@ std::unique_ptr<CGdiObject> PaletteObject::newWrapper() const { return std::make
 
 BOOL CPen::CreatePen(int style, int width, COLORREF colour) { return own(makeObject<PenObject>(style, width, colour)); }
 
-BitmapObject::BitmapObject(int w, int h, bool bottomUp)
-    : GdiObject(kind), pixels(platform::newPixels(static_cast<std::size_t>(w) * h)) {
+BitmapObject::BitmapObject(int w, int h, bool bottomUp, platform::PixelBlock memory)
+    : GdiObject(kind), pixels(std::move(memory)) {
     if (pixels) surface = {bottomUp ? pixels.get() + std::size_t(h - 1) * w : pixels.get(), bottomUp ? -w : w, w, h};
 }
 
-std::shared_ptr<BitmapObject> newBitmap(int w, int h, bool bottomUp) {
+static std::shared_ptr<BitmapObject> newBitmap(int w, int h, bool bottomUp,
+                                               platform::PixelBlock (*allocate)(std::size_t)) {
     if (w < 1 || h < 1) return nullptr;
-    auto bitmap = makeObject<BitmapObject>(w, h, bottomUp);
+    auto bitmap = makeObject<BitmapObject>(w, h, bottomUp, allocate(static_cast<std::size_t>(w) * h));
     return bitmap && bitmap->pixels ? bitmap : nullptr;
+}
+std::shared_ptr<BitmapObject> newBitmap(int w, int h, bool bottomUp) {
+    return newBitmap(w, h, bottomUp, platform::newPixels);
 }
 
 BOOL CBitmap::CreateBitmap(int w, int h, UINT planes, UINT bits, const void* data) {
@@ -58,6 +62,12 @@ BOOL CBitmap::CreateBitmap(int w, int h, UINT planes, UINT bits, const void* dat
     return own(bitmap);
 }
 BOOL CBitmap::CreateCompatibleBitmap(CDC*, int w, int h) { return own(newBitmap(w, h)); }
+BOOL CBitmap::CreateCopy(const CDC& picture) {
+    const platform::Surface from = picture.GetSafeHdc() ? picture.GetSafeHdc()->surface() : platform::Surface{};
+    const auto copy = newBitmap(from.width, from.height, false, platform::unclearedPixels);
+    if (copy) platform::copyPixels(copy->surface, nullptr, 0, 0, from.width, from.height, from, 0, 0);
+    return own(copy);
+}
 
 HBITMAP CreateDIBSection(HDC, const BITMAPINFOHEADER* header, UINT, void** bits, void*, DWORD) {
     const bool understood = header && header->biPlanes == 1 && header->biBitCount == 32 &&

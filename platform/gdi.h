@@ -82,13 +82,13 @@ public:
 
 struct BitmapObject : GdiObject {
     static constexpr auto kind = platform::Resource::bitmap;
-    // All zero, w and h at least 1; without pixels when memory is short. See newBitmap.
-    BitmapObject(int w, int h, bool bottomUp);
+    // w and h at least 1; without pixels when memory is short. See newBitmap.
+    BitmapObject(int w, int h, bool bottomUp, platform::PixelBlock memory);
     std::unique_ptr<CGdiObject> newWrapper() const override;
     const platform::PixelBlock pixels;
     platform::Surface surface;
 };
-// Null when a side is below 1 or memory is short.
+// All zero; null when a side is below 1 or memory is short.
 std::shared_ptr<BitmapObject> newBitmap(int w, int h, bool bottomUp = false);
 
 class CBitmap : public CGdiObject {
@@ -98,6 +98,7 @@ public:
     BOOL CreateBitmap(int w, int h, UINT planes, UINT bits, const void* data);
     // All zero; FALSE when a side is below 1 or memory is short.
     BOOL CreateCompatibleBitmap(CDC* model, int w, int h);
+    BOOL CreateCopy(const CDC& picture);  // of what the context shows
     operator HBITMAP() const { return static_cast<HBITMAP>(GetSafeHandle()); }
 };
 

@@ -51,6 +51,11 @@ SparePixels& sparePixels() {
 bool isLarge(std::size_t count) { return count >= kLarge; }
 }  // namespace
 
+PixelBlock unclearedPixels(std::size_t count) {
+    DWORD* const spare = isLarge(count) ? sparePixels().take(count) : nullptr;
+    return {spare ? spare : static_cast<DWORD*>(std::malloc(count * sizeof(DWORD))), {count}};
+}
+
 PixelBlock newPixels(std::size_t count) {
     DWORD* const spare = isLarge(count) ? sparePixels().take(count) : nullptr;
     if (spare) std::memset(spare, 0, count * sizeof(DWORD));

@@ -103,11 +103,9 @@ std::unique_ptr<KyDIBSectionDC> DrawVirtualLayer(const KyDisplayDCBase& lower, v
     return picture;
 }
 
-std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display, bool fromView) {
-    CClientDC window(KyDisplay::TraitsView(display));
-    auto picture = std::make_unique<KyBmpDC>(pictureOf(display, fromView), &window);
+std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display) {
+    auto picture = std::make_unique<KyBmpDC>(lower);
     if (!picture->IsMade()) return nullptr;
-    lower.CopyToDc(picture.get());
     if (const auto* const objects = KyDisplay::TraitsTempDisplayObjectControl(display)) objects->Draw(picture.get());
     return picture;
 }
@@ -195,7 +193,7 @@ bool KyVirtualDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display
 }
 
 bool KyTempObjectDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display) {
-    m_pBuffer = DrawTempObjectLayer(*lower, display, true);
+    m_pBuffer = DrawTempObjectLayer(*lower, display);
     return m_pBuffer != nullptr;
 }
 

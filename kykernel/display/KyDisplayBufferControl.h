@@ -94,4 +94,4 @@ std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, SpaceData::stuGra
                                                 bool fromView, const KyDisplayDCBase* base);
 std::unique_ptr<KyDIBSectionDC> DrawVirtualLayer(const KyDisplayDCBase& lower, void* display,
                                                  SpaceData::stuGraphUnit* highlighted, bool fromView);
-std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display, bool fromView);
+std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display);

@@ -148,7 +148,14 @@ KyBmpDC::KyBmpDC(const CRect& rect, CDC* pDC)
     KY_ASSERT(bitmap_.GetSafeHandle());
     if (bitmap_.GetSafeHandle()) previous_ = SelectObject(bitmap_.GetSafeHandle());
 }
-KyBmpDC::KyBmpDC(const KyBmpDC& other) : KyBmpDC(other.rect_, const_cast<KyBmpDC*>(&other)) { other.CopyToDc(this); }
+KyBmpDC::KyBmpDC(const KyDisplayDCBase& picture)
+    : KyDisplayDCBase(picture.GetDeviceCaps(HORZRES), picture.GetDeviceCaps(VERTRES)),
+      rect_(0, 0, GetWidth(), GetHeight()) {
+    CreateCompatibleDC(nullptr);
+    bitmap_.CreateCopy(picture);
+    KY_ASSERT(bitmap_.GetSafeHandle());
+    if (bitmap_.GetSafeHandle()) previous_ = SelectObject(bitmap_.GetSafeHandle());
+}
 KyBmpDC::~KyBmpDC() { SelectOldBitmap(); }
 
 void KyBmpDC::SelectOldBitmap() {

@@ -51,15 +51,13 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     const std::shared_ptr<const KyDisplayDCBase> picture =
         record->m_pBufferControl->GetBuffer(kTempObjectLayer, true, display, background);
     if (!picture || !Ky::stuDisplayRecord::of(display)) return;
-    const CRect whole(0, 0, picture->GetWidth(), picture->GetHeight());
-    KyBmpDC frame(whole, target);
+    KyBmpDC frame(*picture);
     if (!frame.IsMade()) return;
-    picture->CopyToDc(frame);
     if (!plainCopy) {
         // A new picture costs more than a copy, so the old one is kept while it fits.
         KyBmpDC* const current = record->m_pCurrentBuffer;
-        if (!current || !current->IsMade() || current->GetWidth() != whole.right ||
-            current->GetHeight() != whole.bottom)
+        if (!current || !current->IsMade() || current->GetWidth() != frame.GetWidth() ||
+            current->GetHeight() != frame.GetHeight())
             SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
         else if (record->copied.lock() != picture)
             picture->CopyToDc(current);
@@ -102,7 +100,7 @@ bool KyDisplay::CoustomViewParamForDisplay(void* display, int width, int height,
     bool slow;
     std::unique_ptr<KyDisplayDCBase> picture = DrawObjectLayer(display, highlighted, slow, false, nullptr);
     if (picture && highlighted) picture = DrawVirtualLayer(*picture, display, highlighted, false);
-    if (picture && drawTempObjects) picture = DrawTempObjectLayer(*picture, display, false);
+    if (picture && drawTempObjects) picture = DrawTempObjectLayer(*picture, display);
     if (!picture) return false;
     picture->CopyToDc(target);
     if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(target);
