@@ -91,6 +91,8 @@ bool Loops::add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoop
     readLoop(map, frame, {{loop.count, loop.x, loop.y}, loop.inSpace != 0}, double(loop.boxX2) - loop.boxX1,
              double(loop.boxY2) - loop.boxY1, points_, loops_[count_]);
     if (loops_[count_].size() < 3) return false;
+    if (!loop.inSpace)  // exact points, whose rounding must not cost the area a column
+        for (auto& [x, y] : loops_[count_]) x = platform::settled(x), y = platform::settled(y);
     ++count_;
     return true;
 }

@@ -196,6 +196,21 @@ TEST_F(Fills, HolesAreOpen) {
     }
 }
 
+// What reaches out of the index square keeps its exact points, which rounding may leave beside a pixel's border.
+TEST(ExactFills, AreAsLargeAsTheyShould) {
+    const KyViewData view(nullptr, 300, 200);
+    Scene scene(view);
+    scene.property(0xFF8000);
+    for (int i = 0; i < 49; ++i) {
+        const double x = 6 * i, y = 4 * i;
+        const Unit& area = scene.solid({{{x, y}, {x + 3, y}, {x + 3, y + 3}, {x, y + 3}}});
+        const_cast<SpaceData::stuLoopData*>(area.record<SpaceData::stuSolidFillPropery>().loops)->inSpace = false;
+    }
+    Sheet sheet(view);
+    GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+    EXPECT_EQ(picture::painted(sheet.surface()), 49 * 3 * 3);
+}
+
 // A fine outline has many points in a pixel.
 TEST_F(Fills, PointsCountOnceInAPixel) {
     const auto pointsOf = [](const std::string& call) { return std::ranges::count(call, ','); };
