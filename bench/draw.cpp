@@ -19,6 +19,8 @@ public:
     void line(const Line& line) { add(scene_.line(line.from, line.to)); }
     void area(const Loops& loops) { add(scene_.solid(loops, {0, 1})); }
     void character(wchar_t code, KtGePoint2d at) { add(scene_.character(code, at, 16)); }
+    // Smoothed characters through the system's font, without an edge; else all as outlines.
+    void useFont(bool on) { Ky::SetIsSpecialDrawTTT(on); }
     void draw() { GraphUnitDraw(scene_.chains, view_).GetParam(&sheet_, false); }
     platform::Surface picture() const { return sheet_.surface(); }
 
@@ -57,6 +59,7 @@ public:
         outlines_.character(code, at);
         characters_.push_back(outlines_.outline());
     }
+    void useFont(bool on) { hasEdges_ = !on; }
     void draw() {
         for (const auto& [from, to] : lines_) CairoPicture::line(from, to);
         for (const Loops& loops : areas_) {
@@ -70,19 +73,20 @@ public:
                     cairo_curve_to(context, c[i].x, c[i].y, c[i + 1].x, c[i + 1].y, c[i + 2].x, c[i + 2].y);
             }
             cairo_fill_preserve(context);
-            cairo_stroke(context);
+            hasEdges_ ? cairo_stroke(context) : cairo_new_path(context);
         }
     }
 
 private:
     std::vector<Line> lines_;
     std::vector<Loops> areas_, characters_;
+    bool hasEdges_ = true;
     Here outlines_{false};
 };
 
 template <class Add>
-void drawn(const std::string& what, Add add) {
-    for (const bool smooth : {false, true})
+void drawn(const std::string& what, Add add, std::initializer_list<bool> forms = {false, true}) {
+    for (const bool smooth : forms)
         compare<Here, Cairo>(what + (smooth ? ", smoothed" : ""), [=]<class Drawing>(State& state) {
             Drawing drawing(smooth);
             add(drawing);
@@ -115,8 +119,16 @@ void bench::benchmarks() {
                           scene::circle(centre, radius / 2, radius / 2, 0, 2 * M_PI, 16)});
         }
     });
-    Ky::SetIsSpecialDrawTTT(false);  // smoothed characters as outlines too, not through the system's font
-    drawn("50,000 characters of 16 pixels", [](auto& drawing) {
+    const auto write = [](auto& drawing) {
         for (const auto& [at, to] : lines(50'000, 16, 16)) drawing.character(wchar_t('a' + int(at.x) % 26), at);
+    };
+    drawn("50,000 characters of 16 pixels", [=](auto& drawing) {
+        drawing.useFont(false);
+        write(drawing);
     });
+    const auto writeByFont = [=](auto& drawing) {
+        drawing.useFont(true);
+        write(drawing);
+    };
+    drawn("50,000 characters drawn from their font", writeByFont, {true});
 }

@@ -29,15 +29,14 @@ RECT boxOf(std::span<const Figure> figures) {
 class Cover {
 public:
     Cover(const RECT& box, std::span<const Figure> figures, Fill rule)
-        : left_(box.left), top_(box.top), stride_(box.right - box.left + kSpare) {
-        const int rows = box.bottom - box.top;
-        std::fill_n(cells_, stride_ * rows, 0.0f);
+        : left_(box.left), top_(box.top), stride_(box.right - box.left + kSpare), rows_(box.bottom - box.top) {
+        std::fill_n(cells_, stride_ * rows_, 0.0f);
         for (const Figure& figure : figures) {
             if (figure.empty()) continue;
             RealPoint last = figure.back();
             for (const RealPoint p : figure) edge(std::exchange(last, p), p);
         }
-        for (int y = 0; y < rows; ++y) {
+        for (int y = 0; y < rows_; ++y) {
             float sum = 0;
             for (float& cell : std::span(cells_ + y * stride_, stride_)) {
                 sum += cell;
@@ -47,7 +46,23 @@ public:
             }
         }
     }
-    float operator()(int x, int y) const { return cells_[(y - top_) * stride_ + (x - left_)]; }
+    // Each pixel keeps the larger share; the other one has the same box.
+    void join(const Cover& other) {
+        for (int i = 0; i < stride_ * rows_; ++i) cells_[i] = std::max(cells_[i], other.cells_[i]);
+    }
+    void paint(const Surface& surface, const Area* clip, DWORD colour) const {
+        const float opaque = static_cast<float>(colour >> 24);
+        colour &= 0xFFFFFF;
+        const Span whole{std::max(left_, 0), std::min(left_ + stride_, surface.width)};
+        for (int y = std::max(top_, 0); y < std::min(top_ + rows_, surface.height); ++y) {
+            const float* const shares = cells_ + (y - top_) * stride_;
+            DWORD* const row = surface.row(y);
+            for (const Span& span : clip ? clip->row(y) : std::span(&whole, 1))
+                for (int x = std::max(span.left, whole.left); x < std::min(span.right, whole.right); ++x)
+                    if (const int alpha = static_cast<int>(shares[x - left_] * opaque + 0.5f))
+                        row[x] = alpha == 255 ? colour : blended(row[x], colour | static_cast<DWORD>(alpha) << 24);
+        }
+    }
 
 private:
     void edge(RealPoint from, RealPoint to) {
@@ -88,24 +103,9 @@ private:
 
     // What changes behind the last pixel, one further when an edge is rounded up to it.
     static constexpr int kSpare = 2;
-    const int left_, top_, stride_;
+    const int left_, top_, stride_, rows_;
     float cells_[(kMost + kSpare) * kMost];
 };
-
-template <class Share>
-void blend(const Surface& surface, const Area* clip, const RECT& box, DWORD colour, const Share& share) {
-    const float opaque = static_cast<float>(colour >> 24);
-    colour &= 0xFFFFFF;
-    const RECT visible = overlap(box, {0, 0, surface.width, surface.height});
-    const Span whole{visible.left, visible.right};
-    for (int y = visible.top; y < visible.bottom; ++y) {
-        DWORD* const row = surface.row(y);
-        for (const Span& span : clip ? clip->row(y) : std::span(&whole, 1))
-            for (int x = std::max(span.left, whole.left); x < std::min(span.right, whole.right); ++x)
-                if (const DWORD alpha = static_cast<DWORD>(share(x, y) * opaque + 0.5f))
-                    row[x] = alpha == 255 ? colour : blended(row[x], colour | alpha << 24);
-    }
-}
 
 // The border of a closed figure, moved to its left, or with a negative distance to its right.
 Figure beside(const Figure& figure, double distance) {
@@ -153,9 +153,7 @@ bool isSmall(std::span<const RealPoint> points) {
 }
 
 void coverArea(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule, DWORD colour) {
-    const RECT box = boxOf(figures);
-    const Cover cover(box, figures, rule);
-    blend(surface, clip, box, colour, cover);
+    Cover(boxOf(figures), figures, rule).paint(surface, clip, colour);
 }
 
 // Which side of a border is the outer one depends on the way that it runs, and fonts disagree. The area with its
@@ -167,10 +165,9 @@ void coverWithEdge(const Surface& surface, const Area* clip, std::span<const Fig
         for (const Figure& figure : figures) moved.push_back(beside(figure, distance));
     const RECT box = boxOf(moved);
     if (box.left >= box.right) return;  // single points have no border
-    const auto cover = [&](std::size_t first) {
-        return Cover(box, std::span(moved).subspan(first, figures.size()), Fill::winding);
-    };
-    const Cover left = cover(0), right = cover(figures.size());
-    blend(surface, clip, box, colour, [&](int x, int y) { return std::max(left(x, y), right(x, y)); });
+    const std::span<const Figure> all = moved;
+    Cover cover(box, all.first(figures.size()), Fill::winding);
+    cover.join(Cover(box, all.last(figures.size()), Fill::winding));
+    cover.paint(surface, clip, colour);
 }
 }  // namespace platform

@@ -267,6 +267,8 @@ UINT GetOutlineTextMetricsW(HDC dc, UINT size, OUTLINETEXTMETRICW* metrics) {
     m.otmDescent = -m.otmTextMetrics.tmDescent;
     m.otmTextMetrics.tmHeight = m.otmTextMetrics.tmAscent + m.otmTextMetrics.tmDescent;
     m.otmTextMetrics.tmAveCharWidth = pixels(design.averageWidth);
+    m.otmsUnderscoreSize = static_cast<UINT>(pixels(design.underlineThickness));
+    m.otmsUnderscorePosition = pixels(design.underlinePosition + design.underlineThickness / 2);
     std::memcpy(metrics, &m, std::min<std::size_t>(size, sizeof m));
     return sizeof m;
 }

@@ -1,5 +1,6 @@
 #include "inc/TrueTypeLine.h"
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <tuple>
@@ -13,6 +14,42 @@ namespace {
 using Glyph = TrueTypeLine::Glyph;
 using Style = std::tuple<CString, bool, int, BYTE>;  // face, bold, pitch and family, character set
 
+// Twice the area of an outline, without the bends of its curves; below 0 where it runs clockwise.
+struct SignedArea {
+    void start(platform::FixedPoint p) { first = last = p; }
+    void lineTo(platform::FixedPoint p) {
+        area += double(last.x) * p.y - double(p.x) * last.y;
+        last = p;
+    }
+    void curveTo(platform::FixedPoint, platform::FixedPoint p) { lineTo(p); }
+    void close() { lineTo(first); }
+
+    double area = 0;
+    platform::FixedPoint first{}, last{};
+};
+
+// Adds the line under a character as one more contour. It runs as the others do, since they are filled by winding and
+// may cross it.
+void underline(Glyph& glyph, HDC dc) {
+    OUTLINETEXTMETRICW metrics{};
+    GetOutlineTextMetricsW(dc, sizeof metrics, &metrics);
+    SignedArea letter;
+    platform::eachContour(glyph.outline.data(), glyph.outline.size(), true, letter);
+
+    const LONG top = metrics.otmsUnderscorePosition * 0x10000, right = glyph.advance * 0x10000;
+    const LONG bottom = top - static_cast<LONG>(metrics.otmsUnderscoreSize) * 0x10000;
+    platform::FixedPoint corners[] = {{0, top}, {right, top}, {right, bottom}, {0, bottom}};
+    if (letter.area > 0) std::ranges::reverse(corners);
+    const struct {
+        DWORD size, type;
+        platform::FixedPoint start;
+        WORD lines, count;
+        platform::FixedPoint others[3];
+    } rule{sizeof rule, TT_POLYGON_TYPE, corners[0], TT_PRIM_LINE, 3, {corners[1], corners[2], corners[3]}};
+    const BYTE* const bytes = reinterpret_cast<const BYTE*>(&rule);
+    glyph.outline.insert(glyph.outline.end(), bytes, bytes + sizeof rule);
+}
+
 // What drawings ask of a style again and again. Nothing is kept of a moment at which the face couldn't be read.
 class StyleGlyphs {
 public:
@@ -24,16 +61,18 @@ public:
         if (withFont([&](CDC& dc) { return GraphUnitOpt::GetOtmAscent(&dc, height); })) capitalHeight_ = height;
         return height;
     }
-    std::shared_ptr<const Glyph> of(unsigned code) {
-        if (const auto known = glyphs_.find(code); known != glyphs_.end()) return known->second;
+    std::shared_ptr<const Glyph> of(unsigned code, bool isUnderlined) {
+        auto& glyphs = glyphs_[isUnderlined];
+        if (const auto known = glyphs.find(code); known != glyphs.end()) return known->second;
         const auto glyph = std::make_shared<Glyph>();
         const bool isRead = withFont([&](CDC& dc) {
             GLYPHMETRICS metrics{};
             if (!platform::readOutline(dc.GetSafeHdc(), code, GGO_NATIVE, metrics, glyph->outline)) return false;
             glyph->advance = metrics.gmCellIncX;
+            if (isUnderlined) underline(*glyph, dc.GetSafeHdc());
             return true;
         });
-        if (isRead) glyphs_.emplace(code, glyph);
+        if (isRead) glyphs.emplace(code, glyph);
         return glyph;
     }
 
@@ -53,7 +92,7 @@ private:
 
     const Style style_;
     std::optional<double> capitalHeight_;
-    std::unordered_map<unsigned, std::shared_ptr<const Glyph>> glyphs_;
+    std::unordered_map<unsigned, std::shared_ptr<const Glyph>> glyphs_[2];  // without and with a line under them
 };
 
 StyleGlyphs& glyphsOf(const Style& style) {
@@ -81,7 +120,7 @@ TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, 
         if (code < 0) continue;
         StyleGlyphs& glyphs = isDoubleByte ? doubleByte : singleByte;
         characters_.push_back({static_cast<unsigned>(code), isUnderlined, isDoubleByte ? codePageSet : BYTE{0},
-                               glyphs.of(static_cast<unsigned>(code))});
+                               glyphs.of(static_cast<unsigned>(code), isUnderlined)});
     }
 }
 

@@ -36,28 +36,32 @@ void SmoothCanvas::character(const Contours& down, Ky::stuPixel colour, bool isC
     graphics_.FillPathWithEdge(&brush, &path);
 }
 
-void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour) {
+const SmoothCanvas::Letters& SmoothCanvas::lettersOf(const SpaceData::stuTrueTypePropery& character) {
     using Record = SpaceData::stuTrueTypePropery;
-    const Record& record = character.font;
-    const auto isSet = [&](std::uint8_t flag) { return (record.ttFlags & flag) != 0; };
-    const float width = float(record.fontWidth), height = float(record.fontHeight);
+    const int style = character.ttFlags & (Record::c_bold | Record::c_underline);
+    const wchar_t* const face = character.faceName ? character.faceName : L"";
+    const auto key = std::tuple(character.fontHeight, style, character.charset, character.pitchAndFamily, face);
+    if (const auto known = letters_.find(key); known != letters_.end()) return known->second;
 
     CFont font;
-    font.CreateFont(-record.fontHeight, 0, 0, 0, isSet(Record::c_bold) ? 700 : 400, FALSE, isSet(Record::c_underline),
-                    FALSE, record.charset, 0, 0, 0, record.pitchAndFamily & 0xFF,
-                    record.faceName ? record.faceName : L"");
-    const Gdiplus::Font face(target_.GetSafeHdc(), font);
-    Gdiplus::StringFormat format(Gdiplus::StringFormatFlagsNoClip);
-    format.SetAlignment(Gdiplus::StringAlignmentCenter);
-    const Gdiplus::SolidBrush brush(opaque(colour));
-
-    // The letters are as large as their contours and stand on the same base line.
+    font.CreateFont(-character.fontHeight, 0, 0, 0, style & Record::c_bold ? 700 : 400, FALSE,
+                    (style & Record::c_underline) != 0, FALSE, character.charset, 0, 0, 0,
+                    character.pitchAndFamily & 0xFF, face);
     const HDC dc = target_.GetSafeHdc();
     OUTLINETEXTMETRICW metrics{};
     const HGDIOBJ before = SelectObject(dc, font.GetSafeHandle());
     GetOutlineTextMetricsW(dc, sizeof metrics, &metrics);
     SelectObject(dc, before);
-    const float down = height - float(metrics.otmAscent);
+    return letters_.emplace(key, Letters{Gdiplus::Font(dc, font), float(metrics.otmAscent)}).first->second;
+}
+
+void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour) {
+    const auto& record = character.font;
+    const float width = float(record.fontWidth), height = float(record.fontHeight);
+    const Letters& letters = lettersOf(record);
+    Gdiplus::StringFormat format(Gdiplus::StringFormatFlagsNoClip);
+    format.SetAlignment(Gdiplus::StringAlignmentCenter);
+    const Gdiplus::SolidBrush brush(opaque(colour));
 
     // From the font's cell to the character's, which may be slanted and mirrored as well.
     const KtGePoint2d& corner = character.topLeft;
@@ -67,7 +71,8 @@ void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour)
     const UINT state = graphics_.Save();
     graphics_.MultiplyTransform(&place);
     const wchar_t code = static_cast<wchar_t>(record.charCode);
-    graphics_.DrawString(&code, 1, &face, {0, down, width, height}, &format, &brush);
+    // The letters are as large as their contours and stand on the same base line.
+    graphics_.DrawString(&code, 1, &letters.font, {0, height - letters.ascent, width, height}, &format, &brush);
     graphics_.Restore(state);
 }
 }  // namespace draw

@@ -1,5 +1,9 @@
 // The anti-aliased target as a canvas.
 #pragma once
+#include <map>
+#include <string_view>
+#include <tuple>
+
 #include "kykernel/draw/ContextCanvas.h"
 
 namespace draw {
@@ -18,7 +22,15 @@ public:
     void fontText(const FontCharacter& character, Ky::stuPixel colour) override;
 
 private:
+    struct Letters {
+        Gdiplus::Font font;
+        float ascent;
+    };
+    const Letters& lettersOf(const SpaceData::stuTrueTypePropery& character);
+
     Gdiplus::Graphics& graphics_;
+    // By height, style, character set, pitch and family, and face. The names are those of the units that are drawn.
+    std::map<std::tuple<int, int, BYTE, int, std::wstring_view>, Letters> letters_;
     platform::Figure stroke_;
 };
 }  // namespace draw

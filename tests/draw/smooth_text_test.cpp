@@ -2,16 +2,18 @@
 #include <gtest/gtest.h>
 
 #include "inc/GraphUnitDraw.h"
+#include "inc/KernelSettings.h"
 #include "tests/Picture.h"
+#include "tests/display/View.h"
 #include "tests/draw/Scene.h"
 
 namespace {
 // The box of what is more than half white.
-RECT inkOf(const Ky::stuPixel* pixels, int width, int height) {
-    RECT box{width, height, 0, 0};
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            if (pixels[y * width + x].green > 127)
+RECT inkOf(const platform::Surface& picture) {
+    RECT box{picture.width, picture.height, 0, 0};
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x)
+            if ((picture::pixel(picture, x, y) & 0xFF) > 127)
                 box = {std::min(box.left, x), std::min(box.top, y), std::max(box.right, x), std::max(box.bottom, y)};
     return box;
 }
@@ -30,13 +32,32 @@ TEST(SmoothText, LettersLieOnTheirContours) {
             scene::Scene scene(view);
             scene.property(0xFFFFFF);
             scene.character(c.letter, {c.widthFactor < 0 ? 130.0 : 30.0, 50}, 100, 0, c.slant, c.widthFactor);
-            KyDIBSectionDC picture({0, 0, kSize, kSize}, nullptr, 0, 0, 0);
+            scene::Sheet picture(view);
             GraphUnitDraw(scene.chains, view).GetParam(&picture, false);
-            ink[isSmooth] = inkOf(picture.Data(), kSize, kSize);
+            ink[isSmooth] = inkOf(picture.surface());
         }
         EXPECT_GT(ink[0].bottom - ink[0].top, 50);
         for (const auto side : {&RECT::left, &RECT::top, &RECT::right, &RECT::bottom})
             EXPECT_NEAR(ink[0].*side, ink[1].*side, 1) << &c - cases;
     }
+}
+
+TEST(SmoothText, UnderlinesLieWhereThoseOfContoursDo) {
+    View view(100, 100);
+    view.entity().TrueTypeText(view.at(10, 50), L"%%u  ", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase,
+                               L"DejaVu Sans", false, 0, 0, 0, 60, 0, 1, false, false, false, nullptr);
+    RECT ink[3];
+    for (const int form : {0, 1, 2}) {  // plain, smoothed from contours, and from the font
+        KyDisplay::ViewData(view.display)->SetHightQualityDraw(form > 0);
+        Ky::SetIsSpecialDrawTTT(form == 2);
+        KyDisplay::InvalidateAllBufer(view.display);
+        view.paint();
+        ink[form] = inkOf(view.window());
+    }
+    // 40 to 130 design units below the base line, where capitals are 1493 high.
+    EXPECT_NEAR(ink[0].top, 50 + 40 * 60 / 1493.0, 1.5);
+    EXPECT_NEAR(ink[0].bottom, 50 + 130 * 60 / 1493.0, 1.5);
+    for (const auto side : {&RECT::left, &RECT::top, &RECT::right, &RECT::bottom})
+        for (const int form : {1, 2}) EXPECT_NEAR(ink[0].*side, ink[form].*side, 1) << form;
 }
 }  // namespace
