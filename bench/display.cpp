@@ -40,15 +40,18 @@ void bench::benchmarks() {
             benchmark::ClobberMemory();
         }
     });
-    measure("A pan by 16 pixels over a million lines", [](State& state) {
-        Here& drawing = kept<Here>();
-        drawing.paint();
-        int by = 16;
-        for (auto _ : state) {
-            drawing.pan(by);
-            by = -by;
-        }
-    });
+    for (const bool isSmooth : {false, true})
+        measure(isSmooth ? "The same, smoothed" : "A pan by 16 pixels over a million lines", [isSmooth](State& state) {
+            Here& drawing = kept<Here>();
+            drawing.data().SetHightQualityDraw(isSmooth);
+            drawing.redraw();
+            int by = 16;
+            for (auto _ : state) {
+                drawing.pan(by);
+                by = -by;
+            }
+            drawing.data().SetHightQualityDraw(false);
+        });
     compare<Here, Cairo>("A redraw of a million lines of 2 to 60 pixels", []<class Drawing>(State& state) {
         Drawing& drawing = kept<Drawing>();
         for (auto _ : state) drawing.redraw();

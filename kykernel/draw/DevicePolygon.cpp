@@ -1,6 +1,7 @@
 #include "kykernel/draw/DevicePolygon.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "exgeo/ExGeoImp.h"
 #include "platform/whole.h"
@@ -75,9 +76,11 @@ Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loo
     return outline;
 }
 
+// Down: what a pan has taken across the view's border keeps its form.
 Points truncated(const Outline& outline) {
+    const auto below = [](double v) { return platform::to_int(std::floor(v)); };
     Points points;
-    for (const auto& [x, y] : outline) points.push_back({platform::to_int(x), platform::to_int(y)});
+    for (const auto& [x, y] : outline) points.push_back({below(x), below(y)});
     return points;
 }
 

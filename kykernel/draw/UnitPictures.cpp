@@ -133,7 +133,8 @@ void UnitPainter::document(const Job& job) {
     if (KyT::IsZero(place.angle, kUpright)) {
         const auto [left, right] = std::ranges::minmax(place.corners, {}, &KtGePoint2d::x);
         const auto [top, bottom] = std::ranges::minmax(place.corners, {}, &KtGePoint2d::y);
-        drawItem(*record.item, dc, {to_int(left.x), to_int(top.y), to_int(right.x), to_int(bottom.y)});
+        const auto below = [](double v) { return to_int(std::floor(v)); };
+        drawItem(*record.item, dc, {below(left.x), below(top.y), below(right.x), below(bottom.y)});
         return frame(graphics, mark_, left.x, top.y, right.x - left.x, bottom.y - top.y);
     }
 

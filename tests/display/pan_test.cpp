@@ -301,7 +301,7 @@ TEST(Pan, IsAFullRedraw) {
             const auto a = platform::test::picture(panned->GetSafeHdc());
             const auto b = platform::test::picture(whole->GetSafeHdc());
             const Difference difference(a, b);
-            EXPECT_LE(difference.pixels, isSmooth ? 120 : 450) << seed << ' ' << i;
+            EXPECT_LE(difference.pixels, isSmooth ? 40 : 450) << seed << ' ' << i;
             EXPECT_LE(isSmooth ? 0 : difference.foreign, 20) << seed << ' ' << i;
             if (path && difference.pixels > 0)
                 picture::savePng(picture::beside({a, b}, 2), path + std::to_string(seed * 10 + i) + ".png");
