@@ -57,7 +57,7 @@ template <class Allocator>
 void shortLived(State& state) {
     for (auto _ : state)
         for (std::size_t n = 8; n <= 8000; n += 8) {
-            void* const block = Allocator::take(n % 512 + 8);
+            void* block = Allocator::take(n % 512 + 8);
             benchmark::DoNotOptimize(block);
             Allocator::give(block, n % 512 + 8);
         }

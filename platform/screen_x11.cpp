@@ -12,6 +12,7 @@
 
 #include "platform/text.h"
 #include "platform/x11_keys.h"
+#include "platform/x11_pixels.h"
 
 namespace platform {
 namespace {
@@ -86,7 +87,7 @@ public:
     void open(HWND handle, HWND parent, const RECT& place, DWORD style, const wchar_t* title) override {
         const xcb_window_t outer = parent ? idOf(parent) : screen_.root;
         const std::uint16_t border = style & WS_BORDER ? 1 : 0;
-        const Window window{handle, xcb_generate_id(connection_), border, sizeIn(place, border)};
+        const Window window{handle, xcb_generate_id(connection_), border, parent != nullptr, sizeIn(place, border)};
         {
             const std::lock_guard lock(mutex_);
             windows_.push_back(window);
@@ -121,10 +122,16 @@ public:
     }
 
     void close(HWND handle) override {
-        xcb_destroy_window(connection_, idOf(handle));
+        xcb_window_t id = XCB_NONE;
+        {
+            const std::lock_guard lock(mutex_);
+            const auto window = std::ranges::find(windows_, handle, &Window::handle);
+            if (window == windows_.end()) return;  // gone before
+            id = window->id;
+            windows_.erase(window);
+        }
+        xcb_destroy_window(connection_, id);
         xcb_flush(connection_);
-        const std::lock_guard lock(mutex_);
-        std::erase_if(windows_, [&](const Window& w) { return w.handle == handle; });
     }
 
     RECT client(HWND handle) const override {
@@ -140,17 +147,24 @@ public:
     void show(HWND handle, const Surface& surface, const RECT& changed) override {
         const xcb_window_t id = idOf(handle);
         const int left = std::max<int>(changed.left, 0), right = std::min<int>(changed.right, surface.width);
-        const int bottom = std::min<int>(changed.bottom, surface.height);
-        if (left >= right) return;
-        const int most = std::max(1, mostPixels / (right - left));
-        std::vector<DWORD> pixels;
-        for (int y = std::max<int>(changed.top, 0), rows; y < bottom; y += rows) {
-            rows = std::min(most, bottom - y);
-            pixels.clear();
-            for (int row = y; row < y + rows; ++row)
-                pixels.insert(pixels.end(), surface.row(row) + left, surface.row(row) + right);
-            xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, id, pen_, right - left, rows, left, y, 0,
-                          screen_.root_depth, pixels.size() * sizeof(DWORD), reinterpret_cast<BYTE*>(pixels.data()));
+        const int top = std::max<int>(changed.top, 0), bottom = std::min<int>(changed.bottom, surface.height);
+        if (left >= right || top >= bottom) return;
+        const int width = right - left, height = bottom - top;
+        const auto copy = [&](int row, int rows, DWORD* to) {
+            for (const int end = row + rows; row < end; ++row) to = std::copy_n(surface.row(row) + left, width, to);
+        };
+        if (DWORD* const room = shared_.room(std::size_t(width) * height)) {
+            copy(top, height, room);
+            shared_.show(id, left, top, width, height);
+        } else {
+            const int most = std::clamp(mostPixels / width, 1, height);
+            std::vector<DWORD> pixels(std::size_t(most) * width);
+            for (int y = top, rows; y < bottom; y += rows) {
+                rows = std::min(most, bottom - y);
+                copy(y, rows, pixels.data());
+                xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, id, pen_, width, rows, left, y, 0,
+                              screen_.root_depth, rows * width * sizeof(DWORD), reinterpret_cast<BYTE*>(pixels.data()));
+            }
         }
         xcb_flush(connection_);
     }
@@ -172,6 +186,7 @@ private:
         HWND handle;
         xcb_window_t id;
         std::uint16_t border;
+        bool isInner;
         SIZE size;  // as the window was last told
     };
 
@@ -224,6 +239,9 @@ private:
                     break;
                 case XCB_CONFIGURE_NOTIFY:
                     onPlaced(as<xcb_configure_notify_event_t>(*event));
+                    break;
+                case XCB_DESTROY_NOTIFY:
+                    onGone(as<xcb_destroy_notify_event_t>(*event).window);
                     break;
                 case XCB_CLIENT_MESSAGE:
                     onRequest(as<xcb_client_message_event_t>(*event));
@@ -287,6 +305,19 @@ private:
         PostInput(resized, WM_SIZE, 0, MakeParam(event.width, event.height), {});
     }
 
+    // Another program has ended a window of ours, as if the user had closed it.
+    void onGone(xcb_window_t id) {
+        HWND outer = nullptr;
+        {
+            const std::lock_guard lock(mutex_);
+            const auto window = std::ranges::find(windows_, id, &Window::id);
+            if (window == windows_.end()) return;
+            if (!window->isInner) outer = window->handle;
+            windows_.erase(window);
+        }
+        if (outer) PostMessageW(outer, WM_CLOSE, 0, 0);
+    }
+
     void onRequest(const xcb_client_message_event_t& event) {
         if (event.data.data32[0] == close_) PostMessageW(handleOf(event.window), WM_CLOSE, 0, 0);
     }
@@ -302,6 +333,7 @@ private:
     const xcb_screen_t& screen_;
     xcb_key_symbols_t* const layout_;
     const xcb_gcontext_t pen_ = xcb_generate_id(connection_);
+    SharedPixels shared_{connection_, screen_, pen_};
     const xcb_atom_t protocols_ = atom("WM_PROTOCOLS");
     const xcb_atom_t close_ = atom("WM_DELETE_WINDOW");
     mutable std::mutex mutex_;  // guards the windows

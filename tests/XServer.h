@@ -20,7 +20,7 @@
 
 class XServer {
 public:
-    explicit XServer(const std::string& size = "640x480") {
+    explicit XServer(const std::string& size = "640x480", const char* leftOutExtension = "SELinux") {
         int ready[2];
         if (!::mkdtemp(folder_.data()) || ::pipe(ready)) return;
         process_ = ::fork();
@@ -28,7 +28,7 @@ public:
             ::prctl(PR_SET_PDEATHSIG, SIGKILL);
             const std::string fd = std::to_string(ready[1]);
             ::execlp("Xvfb", "Xvfb", "-displayfd", fd.c_str(), "-screen", "0", (size + "x24").c_str(), "-fbdir",
-                     folder_.c_str(), "-nolisten", "tcp", nullptr);
+                     folder_.c_str(), "-nolisten", "tcp", "-extension", leftOutExtension, nullptr);
             ::_exit(1);
         }
         ::close(ready[1]);
@@ -45,9 +45,19 @@ public:
     }
     void stop() {
         if (process_ <= 0) return;
+        if (waker_.joinable()) waker_.join();
         ::kill(process_, SIGKILL);
         ::waitpid(process_, nullptr, 0);
         process_ = 0;
+    }
+
+    // It does nothing for so long, as under load.
+    void pause(std::chrono::milliseconds time) {
+        ::kill(process_, SIGSTOP);
+        waker_ = std::jthread([this, time] {
+            std::this_thread::sleep_for(time);
+            ::kill(process_, SIGCONT);
+        });
     }
 
     // A user's act, as a command of xdotool.
@@ -78,6 +88,7 @@ private:
 
     std::string folder_ = (std::filesystem::temp_directory_path() / "xserver.XXXXXX").string();
     pid_t process_ = 0;
+    std::jthread waker_;
 };
 
 // A program of its own on that server, ended at the latest with this object.

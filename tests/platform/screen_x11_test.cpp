@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "platform/window.h"
 #include "tests/Picture.h"
 #include "tests/XServer.h"
@@ -27,6 +29,8 @@ struct Canvas : CWnd {
 };
 
 struct RealScreen : ::testing::Test {
+    RealScreen() = default;
+    explicit RealScreen(const char* leftOutExtension) : server("640x480", leftOutExtension) {}
     void SetUp() override {
         ASSERT_NE(server.name, "");
         auto screen = platform::X11Screen(server.name.c_str());
@@ -58,6 +62,10 @@ struct RealScreen : ::testing::Test {
     bool shows(int x, int y, DWORD colour) {
         return comesTrue([&] { return picture::pixel(server.screen, x, y) == colour; });
     }
+    static bool sharesMemory() {
+        std::ifstream maps("/proc/self/maps");
+        return std::string(std::istreambuf_iterator(maps), {}).find("/SYSV") != std::string::npos;
+    }
 
     XServer server;
     Canvas frame{RGB(0, 0, 255)}, view{RGB(255, 0, 0)};
@@ -84,6 +92,35 @@ TEST_F(RealScreen, ShowsWindowsWhereTheyAre) {
     EXPECT_TRUE(shows(31, 41, blue));
     view.DestroyWindow();
     EXPECT_TRUE(shows(122, 82, blue));
+}
+
+TEST_F(RealScreen, APictureStaysUntilTheServerHasReadIt) {
+    ASSERT_TRUE(shows(20, 30, blue) && shows(31, 41, red));
+    EXPECT_TRUE(sharesMemory());
+    server.pause(std::chrono::milliseconds(100));
+    const RECT all{0, 0, 200, 150};
+    CClientDC(&frame).FillSolidRect(&all, RGB(0, 255, 0));
+    CClientDC(&view).FillSolidRect(&all, RGB(255, 255, 0));
+    EXPECT_TRUE(shows(31, 41, 0xFFFF00));
+    EXPECT_EQ(picture::pixel(server.screen, 20, 30), 0x00FF00u);
+}
+
+struct ScreenWithoutSharing : RealScreen {
+    ScreenWithoutSharing() : RealScreen("MIT-SHM") {}
+};
+TEST_F(ScreenWithoutSharing, ShowsWindowsInPieces) {
+    frame.MoveWindow({0, 0, 640, 480});
+    EXPECT_TRUE(shows(639, 479, blue));
+    EXPECT_TRUE(shows(11, 11, red));
+    EXPECT_TRUE(shows(0, 0, blue));
+    EXPECT_FALSE(sharesMemory());
+}
+
+TEST_F(RealScreen, AnotherProgramEndsTheWindow) {
+    ASSERT_TRUE(shows(20, 30, blue));
+    server.act("search --onlyvisible --name '' windowclose %2");  // the first window is the screen itself
+    EXPECT_TRUE(comesTrue([&] { return !IsWindow(frame.m_hWnd); }));
+    EXPECT_FALSE(IsWindow(view.m_hWnd));
 }
 
 TEST_F(RealScreen, TheUserResizesAWindow) {
@@ -129,6 +166,7 @@ TEST_F(RealScreen, TheMouseReachesTheWindowUnderIt) {
 TEST_F(RealScreen, KeysReachTheFocusWithTheirCharacters) {
     ASSERT_TRUE(shows(31, 41, red));
     frame.SetFocus();
+    // 96 is the code of F12: for its name some versions of xdotool press Alt as well.
     const struct {
         const char* press;
         UINT message;
@@ -138,7 +176,7 @@ TEST_F(RealScreen, KeysReachTheFocusWithTheirCharacters) {
         {"a", WM_KEYDOWN, 'A', 'a'},        {"shift+a", WM_KEYDOWN, 'A', 'A'},    {"ctrl+a", WM_KEYDOWN, 'A', 1},
         {"alt+a", WM_SYSKEYDOWN, 'A', 0},   {"shift+7", WM_KEYDOWN, '7', '&'},    {"period", WM_KEYDOWN, 0xBE, '.'},
         {"Return", WM_KEYDOWN, 0x0D, '\r'}, {"KP_Enter", WM_KEYDOWN, 0x0D, '\r'}, {"Escape", WM_KEYDOWN, 0x1B, 0x1B},
-        {"Left", WM_KEYDOWN, 0x25, 0},      {"F12", WM_KEYDOWN, 0x7B, 0}};
+        {"Left", WM_KEYDOWN, 0x25, 0},      {"96", WM_KEYDOWN, 0x7B, 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.press);
         frame.got.clear();
