@@ -1,6 +1,6 @@
 // Units filed, found, changed and removed.
-#include <limits>
 #include <deque>
+#include <limits>
 #include <map>
 #include <optional>
 #include <random>
