@@ -2,7 +2,6 @@
 #include "platform/font.h"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 
 #include <cmath>
 #include <cstring>
@@ -312,41 +311,37 @@ TEST_F(Fonts, AFaceWhoseFileIsGoneOrCutOffGivesTheSubstitute) {
     }
 }
 
-// While it lives, no file can be opened.
-struct NoFileHandles {
-    NoFileHandles() {
-        getrlimit(RLIMIT_NOFILE, &before);
-        const rlimit none{0, before.rlim_max};
-        setrlimit(RLIMIT_NOFILE, &none);
-    }
-    ~NoFileHandles() { setrlimit(RLIMIT_NOFILE, &before); }
-    rlimit before;
-};
-
-TEST_F(Fonts, AreThereAgainAfterAMomentWithoutFileHandles) {
+// Without file handles, fontconfig finds no face, and those that it found earlier can't be opened.
+TEST_F(Fonts, WhatWasMissingForAMomentIsTriedAgainOnceASecond) {
+    const Folder folder;
+    const fs::path none = folder.path / "fonts.conf", serif = folder.path / "serif", chinese = folder.path / "chinese";
+    std::ofstream(none) << "<fontconfig/>";
+    setenv("FONTCONFIG_FILE", none.c_str(), true);
     DWORD now = 0;
     test::set_tick(now);
-    {
-        const NoFileHandles none;
-        EXPECT_FALSE(choose(L"DejaVu Sans"));
-    }
-    EXPECT_FALSE(choose(L"DejaVu Sans")) << "the list of faces is read once a second";
+    EXPECT_FALSE(choose(L"DejaVu Sans"));
+    unsetenv("FONTCONFIG_FILE");
+    EXPECT_FALSE(choose(L"DejaVu Sans"));
     test::set_tick(now += 1000);
-    ASSERT_TRUE(choose(L"DejaVu Sans"));
-    EXPECT_EQ(face(), "DejaVu Sans");
+    EXPECT_TRUE(choose(L"DejaVu Sans"));
 
-    const auto isStandIn = [](const wchar_t* name) {
+    fs::remove(none);
+    fs::copy(kFonts + "DejaVuSans.ttf", folder.path);
+    fs::copy(kFonts + "DejaVuSerif.ttf", serif);
+    fs::copy("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", chinese);
+    test::use_fonts(folder.path);
+    const auto isStandIn = [] {
         CFont font;
-        return font.CreateFont(-10, 0, 0, 0, 400, 0, 0, 0, 0, 0, 0, 0, 0, name) && font.IsStandIn();
+        return font.CreateFont(-10, 0, 0, 0, 400, 0, 0, 0, 0, 0, 0, 0, 0, L"DejaVu Serif") && font.IsStandIn();
     };
-    {
-        const NoFileHandles none;
-        EXPECT_TRUE(isStandIn(L"DejaVu Serif"));
-        EXPECT_EQ(outline(0x4E2D), std::vector<BYTE>{1}) << "a failure, not the sign for a missing character";
-    }
-    EXPECT_TRUE(isStandIn(L"DejaVu Serif"));
+    for (const fs::path& file : {serif, chinese}) fs::rename(file, file.string() + ".away");
+    ASSERT_TRUE(choose(L"DejaVu Sans"));
+    EXPECT_TRUE(isStandIn());
+    EXPECT_EQ(outline(0x4E2D), std::vector<BYTE>{1}) << "a failure, not the sign for a missing character";
+    for (const fs::path& file : {serif, chinese}) fs::rename(file.string() + ".away", file);
+    EXPECT_TRUE(isStandIn());
     test::set_tick(now += 1000);
-    EXPECT_FALSE(isStandIn(L"DejaVu Serif"));
+    EXPECT_FALSE(isStandIn());
     EXPECT_GT(outline(0x4E2D).size(), 1u);
 }
 
