@@ -15,7 +15,7 @@ public:
     int FindFaces(const wchar_t* faceName, BYTE charSet, HDC dc);
     // One of them; valid until the next FindFaces.
     const TTFInfo* GetResult(int index) const { return m_result.at(static_cast<std::size_t>(index)); }
-    // Sorted by name without case; null when there is none. The system is asked once per character set.
+    // Sorted by name without case; null when there is none. The system is asked until it names some.
     const std::vector<TTFInfo>* GetCharsetFaces(BYTE charSet, HDC dc);
 
 private:

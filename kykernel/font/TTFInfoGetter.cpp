@@ -31,10 +31,12 @@ const std::vector<TTFInfo>* TTFInfoGetter::GetCharsetFaces(BYTE charSet, HDC dc)
     auto known = m_ttfInfoMap.find(charSet);
     if (known == m_ttfInfoMap.end()) {
         const HDC screen = dc ? nullptr : GetDC(nullptr);
-        known = m_ttfInfoMap.emplace(charSet, Enumerate(charSet, dc ? dc : screen)).first;
+        std::vector<TTFInfo> faces = Enumerate(charSet, dc ? dc : screen);
         if (screen) ReleaseDC(nullptr, screen);
+        if (faces.empty()) return nullptr;  // perhaps only for now
+        known = m_ttfInfoMap.emplace(charSet, std::move(faces)).first;
     }
-    return known->second.empty() ? nullptr : &known->second;
+    return &known->second;
 }
 
 int TTFInfoGetter::FindFaces(const wchar_t* faceName, BYTE charSet, HDC dc) {

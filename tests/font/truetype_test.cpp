@@ -49,6 +49,10 @@ std::string Text(const GlyphContours& contours) {
 
 TEST_F(TrueType, CatalogueFindsFacesByNameWithoutCase) {
     TTFInfoGetter catalogue;
+    {
+        const OwnFonts none(folder);
+        EXPECT_EQ(catalogue.FindFaces(kFace, DEFAULT_CHARSET, nullptr), 0);
+    }
     const int records = catalogue.FindFaces(L"DEJAVU sans", DEFAULT_CHARSET, nullptr);
     ASSERT_GT(records, 1) << "one for each character set";
     for (int i = 0; i < records; ++i) EXPECT_STREQ(catalogue.GetResult(i)->elfLogFont.lfFaceName, kFace);
