@@ -60,6 +60,7 @@ static void readLoop(const ViewMap& map, const Frame& frame, const RealCoords& l
     if (loop.inSpace) {
         outline.clear();
         const std::span<const POINT> all = map.down(loop, points);
+        outline.reserve(all.size());
         for (std::size_t i = 0; i < all.size(); ++i)
             if (i == 0 || all[i] != all[i - 1] || all.size() - i + outline.size() <= 3)
                 outline.push_back({double(all[i].x), double(all[i].y)});
