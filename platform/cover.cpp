@@ -60,7 +60,7 @@ public:
             for (const Span& span : clip ? clip->row(y) : std::span(&whole, 1))
                 for (int x = std::max(span.left, whole.left); x < std::min(span.right, whole.right); ++x)
                     if (const int alpha = static_cast<int>(shares[x - left_] * opaque + 0.5f))
-                        row[x] = alpha == 255 ? colour : blended(row[x], colour | static_cast<DWORD>(alpha) << 24);
+                        row[x] = blended(row[x], colour | static_cast<DWORD>(alpha) << 24);
         }
     }
 

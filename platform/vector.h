@@ -100,6 +100,7 @@ public:
 
 private:
     enum PointType : BYTE { start = 0, line = 1, curve = 3 };
+    void reserve(std::size_t more);
     void add(BYTE type, platform::RealPoint point);
     // Calls start, line and curve of the sink, and close after a figure that ends on its first point.
     template <class Sink>

@@ -32,6 +32,7 @@ GraphicsPath Font::line(const wchar_t* text, int n, RealPoint start) const {
             return RealPoint{start.x + p.x * size, start.y - p.y * size};
         };
         for (const auto& contour : glyph->contours) {
+            path.reserve(3 * contour.size());
             RealPoint from = place(contour[0]);
             path.add(GraphicsPath::start, from);
             for (std::size_t k = 1; k < contour.size(); ++k) {
