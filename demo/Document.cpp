@@ -63,15 +63,22 @@ void Document::Resize(const RECT& place) {
     GetView()->MoveWindow(place);
     CRect area;
     GetView()->GetClientRect(&area);
-    if (area.Width() > 0 && area.Height() > 0)
-        KyDisplay::ViewData(DisplayHandle())->SetViewSize(area.Width(), area.Height(), true);
-    isWhole_ ? ZoomAll() : Build();
+    if (area.Width() <= 0 || area.Height() <= 0) return;
+    KyViewData& view = *KyDisplay::ViewData(DisplayHandle());
+    unsigned leaves = 0;
+    const bool fits = view.SetViewSize(area.Width(), area.Height(), leaves);
+    if (!fits) view.SetViewSize(area.Width(), area.Height(), false);
+    if (isWhole_)
+        ZoomAll();
+    else if (!fits)
+        Surround();
+    Repaint();
 }
 
 void Document::Repaint() { GetView()->Invalidate(); }
 
-// Curves are built for one scale, so every new one needs new units.
 void Document::Build() {
+    builtFor_ = View().GetDVscale();
     KyDisplay::ReSetSpaceData(DisplayHandle());
     entities_.clear();
     {
@@ -93,16 +100,27 @@ void Document::ZoomAll() {
     Build();
 }
 
+// The units stay while the logic square does, unless the scale is so much finer that their curves would show corners.
 void Document::Zoom(double factor, KtGePoint2d pixel) {
     constexpr double kFinest = 1e-5, kCoarsest = 10;  // millimetres per pixel
+    constexpr double kMuchFiner = 1.5;
     const KyViewData& view = View();
     const double scale = view.GetDVscale() / factor;
     if (scale < kFinest || scale > kCoarsest) return;
     const KtGePoint2d fixed = view.VpointToDpoint2d(pixel);
     const auto place = [&](double x, double y) { return fixed + (view.VpointToDpoint2d({x, y}) - fixed) / factor; };
     const KtGePoint2d a = place(0, view.GetVylong()), b = place(view.GetVxlong(), 0);
+    bool needsNewSquare = false;
+    unsigned leaves = 0;
+    view.ZoomWTest(a.x, a.y, b.x, b.y, needsNewSquare, leaves);
     KyDisplay::ViewData(DisplayHandle())->ZoomW(a.x, a.y, b.x, b.y);
     isWhole_ = false;
+    if (needsNewSquare || builtFor_ > kMuchFiner * scale) Build();
+    Repaint();
+}
+
+void Document::Surround() {
+    KyDisplay::ViewData(DisplayHandle())->ReCalcData(0, 0, 16);
     Build();
 }
 
@@ -110,10 +128,7 @@ void Document::Pan(int right, int down) {
     KyViewData& view = *KyDisplay::ViewData(DisplayHandle());
     unsigned leaves = 0;
     KyViewData(view).OffsetLogicBase(-right, down, leaves, false);
-    if (leaves) {  // the logic square: the view gets a new one round it
-        view.ReCalcData(0, 0, 16);
-        Build();
-    }
+    if (leaves) Surround();
     if (view.OffsetLogicBase(-right, down, leaves, false))
         KyDisplay::InvalidateMoveView(-right, -down, DisplayHandle());
     isWhole_ = false;

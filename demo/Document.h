@@ -43,12 +43,14 @@ public:
     void Repaint();
 
 private:
-    void Build();
+    void Build();     // all units anew
+    void Surround();  // with a new logic square, for a view that leaves its own
     void Highlight(bool on);
 
     std::unique_ptr<IIntelliCmd> navigation_;
     Entities entities_;
     EntityIds selected_;
     bool isWhole_ = true;  // as ZoomAll has left the view
+    double builtFor_ = 0;  // the scale that the curves' chords were made for, in millimetres per pixel
 };
 }  // namespace demo

@@ -1,4 +1,4 @@
-// The demo's drawing: a sheet of format A3 with a bearing flange. The document builds it again at every new scale.
+// The demo's drawing: a sheet of format A3 with a bearing flange. The document builds it again for much finer scales.
 #pragma once
 #include "demo/Draft.h"
 

@@ -88,9 +88,13 @@ struct Host : ::testing::Test {
         mouse = {5, 5}, held = 0;
         PostMessageW(view(), WM_MOUSEMOVE, 0, MakeParam(5, 5));
         play(0);
-        const platform::Surface shown = platform::test::picture(view());
-        picture::Sheet copy(shown.width, shown.height);
-        platform::copyPixels(copy, nullptr, 0, 0, shown.width, shown.height, shown, 0, 0);
+        return shown();
+    }
+    picture::Sheet shown() {
+        work();
+        const platform::Surface now = platform::test::picture(view());
+        picture::Sheet copy(now.width, now.height);
+        platform::copyPixels(copy, nullptr, 0, 0, now.width, now.height, now, 0, 0);
         return copy;
     }
     static std::vector<long long> inUse() {
@@ -118,6 +122,46 @@ TEST_F(Host, DragsSelectWhatTheyHoldOrToTheLeftWhatTheyCross) {
     EXPECT_EQ(drag({290, 55}, {290, 55}), line);
     window.document().ZoomAll();
     EXPECT_EQ(window.document().Selected(), line);
+}
+
+// Highlights that the document doesn't know of last as long as the units.
+TEST_F(Host, ZoomsBuildUnitsOnlyForAMuchFinerScaleOrANewSquare) {
+    demo::Document& document = window.document();
+    // Turns the highlights in the view over; false when there were none.
+    const auto highlight = [&](bool on) {
+        std::vector<SpaceData::stuGraphUnit*> chains;
+        SpaceData::stuGraphUnit* highlighted = nullptr;
+        KyDisplay::GetDisplayDataAndVirtual(chains, highlighted, document.DisplayHandle());
+        if (!on) chains = {highlighted};
+        for (SpaceData::stuGraphUnit* unit : chains)
+            for (; unit; unit = unit->nextResult) KyDisplay::SetEntityDisplayDataVirtualFalg(unit, on);
+        KyDisplay::InvalidateAllBufer(document.DisplayHandle());
+        document.Repaint();
+        return highlighted != nullptr;
+    };
+    const struct {
+        const char* name;
+        std::vector<double> factors;
+        bool keeps;
+    } zooms[] = {{"in", {1.4}, true},
+                 {"further in", {1.4, 1.4}, false},
+                 {"out", {0.5}, true},
+                 {"in and out", {0.5, 0.5, 4, 1.4, 0.3}, true},
+                 {"out of the square", {0.5, 0.4, 0.3}, false}};
+    for (const auto& zoom : zooms) {
+        SCOPED_TRACE(zoom.name);
+        document.ZoomAll();
+        highlight(true);
+        for (const double factor : zoom.factors) document.Zoom(factor, {400, 300});
+        EXPECT_EQ(highlight(false), zoom.keeps);
+
+        const picture::Sheet kept = shown();
+        document.SwitchWidths(), document.SwitchWidths();  // builds
+        const picture::Sheet built = shown();
+        int others = 0;
+        for (std::size_t i = 0; i < built.pixels.size(); ++i) others += (kept.pixels[i] ^ built.pixels[i]) << 8 != 0;
+        EXPECT_LT(others, picture::painted(built) / 5) << "curves may have fewer chords";
+    }
 }
 
 // The same inputs a second time need no more than the first time.
