@@ -114,10 +114,13 @@ TEST(FillsAlongTheBorder, LeaveNoLineAndNoGap) {
          },
          {{27, 42}, {43, 42}}},
     };
-    const std::function<void(GraphUnitDraw&, Sheet&)> forms[] = {
-        [](GraphUnitDraw& draw, Sheet& sheet) { draw.GetParam(&sheet, false); },
-        [](GraphUnitDraw& draw, Sheet& sheet) { draw.NormalCDCDraw(&sheet, false, 0); },
-        [](GraphUnitDraw& draw, Sheet& sheet) { draw.VirtualDraw(&sheet); },
+    const struct {
+        const char* name;
+        std::function<void(GraphUnitDraw&, Sheet&)> draw;
+    } forms[] = {
+        {"bitmap", [](GraphUnitDraw& draw, Sheet& sheet) { draw.GetParam(&sheet, false); }},
+        {"device context", [](GraphUnitDraw& draw, Sheet& sheet) { draw.NormalCDCDraw(&sheet, false, 0); }},
+        {"highlights", [](GraphUnitDraw& draw, Sheet& sheet) { draw.VirtualDraw(&sheet); }},
     };
     std::mt19937 random(1);
     std::uniform_real_distribution<double> part(-1, 1);
@@ -133,7 +136,7 @@ TEST(FillsAlongTheBorder, LeaveNoLineAndNoGap) {
                 for (const auto& form : forms) {
                     Sheet sheet(view);
                     GraphUnitDraw draw(scene.chains, view);
-                    form(draw, sheet);
+                    form.draw(draw, sheet);
                     // Highlights have a pattern of 8 pixels.
                     const platform::Surface s = sheet.surface();
                     const auto isAlike = [&](int px, int py) {
@@ -142,8 +145,8 @@ TEST(FillsAlongTheBorder, LeaveNoLineAndNoGap) {
                     int others = 0;
                     for (int py = 0; py < kHeight; ++py)
                         for (int px = 0; px < kWidth; ++px) others += !isAlike(px, py);
-                    EXPECT_EQ(others, 0) << c.name << " at " << x << ", " << y << ", " << size << " wide, form "
-                                         << &form - forms << (isSmooth ? ", smoothed" : "");
+                    EXPECT_EQ(others, 0) << c.name << " at " << x << ", " << y << ", " << size << " wide, " << form.name
+                                         << (isSmooth ? ", smoothed" : "");
                     EXPECT_EQ(picture::painted(s) > 0, i % 2 == 0);
                 }
             }

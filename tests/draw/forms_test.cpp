@@ -16,9 +16,21 @@ using namespace scene;
 
 struct Forms : GraphUnitDraw {
     using GraphUnitDraw::GraphUnitDraw;
-    // In the order of the pictures: plain, strips and smoothed; highlights on dark and on white; device contexts.
-    static const std::vector<std::function<void(Forms&, KyDIBSectionDC&)>> all;
-    static constexpr std::size_t kOnWhite = 12;  // from here on
+    enum Kind { kPlain, kStrips, kSmooth, kHighlight, kHighlightOnWhite, kContext, kPrint };
+    struct Form {
+        const char* name;
+        Kind kind;
+        std::function<void(Forms&, KyDIBSectionDC&)> draw;
+
+        COLORREF background() const { return kind == kHighlightOnWhite ? 0xFFFFFF : 0x202020; }
+    };
+    static const std::vector<Form> all;
+    static std::vector<Form> of(std::initializer_list<Kind> kinds) {
+        std::vector<Form> forms;
+        std::ranges::copy_if(all, std::back_inserter(forms),
+                             [&](const Form& form) { return std::ranges::count(kinds, form.kind) != 0; });
+        return forms;
+    }
 
     void onQuality(KyDIBSectionDC& sheet, bool showWidths) {
         KyHighQualityDrawCDC target(&sheet, sheet.Width(), sheet.Height());
@@ -29,25 +41,31 @@ struct Forms : GraphUnitDraw {
         PrintDraw(1, same, 1, 1, &sheet, 0, 0, 0);
     }
 };
-const std::vector<std::function<void(Forms&, KyDIBSectionDC&)>> Forms::all{
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawNormalNoRotation(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawNormal(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawNormalNoRotationShowWidth(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawNormalShowWidth(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForClipNoRotation(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForClip(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.onQuality(s, false); },
-    [](Forms& f, KyDIBSectionDC& s) { f.onQuality(s, true); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualNoRotation(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtual(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualNoRotationShowWidth(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualShowWidth(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhiteNoRotation(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhite(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhiteNoRotationShowWidth(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhiteShowWidth(&s); },
-    [](Forms& f, KyDIBSectionDC& s) { f.NormalCDCDraw(&s, false, 0); },
-    [](Forms& f, KyDIBSectionDC& s) { f.print(s); },
+using Form = Forms::Form;
+// "Unturned" forms are for views whose angle is 0; here they draw turned ones too.
+const std::vector<Form> Forms::all{
+    {"plain, unturned", kPlain, [](Forms& f, KyDIBSectionDC& s) { f.DrawNormalNoRotation(&s); }},
+    {"plain", kPlain, [](Forms& f, KyDIBSectionDC& s) { f.DrawNormal(&s); }},
+    {"widths, unturned", kPlain, [](Forms& f, KyDIBSectionDC& s) { f.DrawNormalNoRotationShowWidth(&s); }},
+    {"widths", kPlain, [](Forms& f, KyDIBSectionDC& s) { f.DrawNormalShowWidth(&s); }},
+    {"strips, unturned", kStrips, [](Forms& f, KyDIBSectionDC& s) { f.DrawForClipNoRotation(&s); }},
+    {"strips", kStrips, [](Forms& f, KyDIBSectionDC& s) { f.DrawForClip(&s); }},
+    {"smooth", kSmooth, [](Forms& f, KyDIBSectionDC& s) { f.onQuality(s, false); }},
+    {"smooth widths", kSmooth, [](Forms& f, KyDIBSectionDC& s) { f.onQuality(s, true); }},
+    {"highlights, unturned", kHighlight, [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualNoRotation(&s); }},
+    {"highlights", kHighlight, [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtual(&s); }},
+    {"highlighted widths, unturned", kHighlight,
+     [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualNoRotationShowWidth(&s); }},
+    {"highlighted widths", kHighlight, [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualShowWidth(&s); }},
+    {"highlights on white, unturned", kHighlightOnWhite,
+     [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhiteNoRotation(&s); }},
+    {"highlights on white", kHighlightOnWhite, [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhite(&s); }},
+    {"highlighted widths on white, unturned", kHighlightOnWhite,
+     [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhiteNoRotationShowWidth(&s); }},
+    {"highlighted widths on white", kHighlightOnWhite,
+     [](Forms& f, KyDIBSectionDC& s) { f.DrawForVirtualForWhiteShowWidth(&s); }},
+    {"device context", kContext, [](Forms& f, KyDIBSectionDC& s) { f.NormalCDCDraw(&s, false, 0); }},
+    {"print", kPrint, [](Forms& f, KyDIBSectionDC& s) { f.print(s); }},
 };
 
 struct Item : COleClientItem {
@@ -133,18 +151,18 @@ TEST_P(EveryForm, LeavesTheHostsRecordsAsTheyWere) {
     std::vector<std::unique_ptr<KyDIBSectionDC>> sheets;
     for (const bool throwing : {false, true}) {
         throws = throwing;
-        for (const auto& draw : Forms::all) {
-            SCOPED_TRACE(&draw - Forms::all.data());
-            view.SetBkColor(&draw - Forms::all.data() < std::ptrdiff_t{Forms::kOnWhite} ? 0x202020 : 0xFFFFFF);
+        for (const Form& form : Forms::all) {
+            SCOPED_TRACE(form.name);
+            view.SetBkColor(form.background());
             // As after a pan by 100 pixels, for the forms that draw strips; to the others it is like any bitmap.
             KyDIBSectionDC& sheet = *sheets.emplace_back(
                 std::make_unique<KyDIBSectionDC>(Ky::kOffsetClipRight, 299, 0, 299, 199, 100, 0, CRect(0, 0, 300, 200),
                                                  nullptr, view.GetBkColor(), 0, 0));
             Forms forms(scene.chains, view);
             if (throwing)
-                EXPECT_THROW(draw(forms, sheet), std::runtime_error);
+                EXPECT_THROW(form.draw(forms, sheet), std::runtime_error);
             else
-                draw(forms, sheet);
+                form.draw(forms, sheet);
             EXPECT_EQ(scene.bytes(), before);
         }
     }
@@ -166,28 +184,29 @@ TEST_P(EveryForm, PutsLinesOnTheSamePixels) {
     addLines(lines);
     for (Unit* unit = lines.chains[1]; unit; unit = unit->nextResult)
         static_cast<Property*>(unit->graphProperty())->lineWeight = 0;
-    const auto painted = [&](std::size_t form) {
-        view.SetBkColor(form < Forms::kOnWhite ? 0x202020 : 0xFFFFFF);
+    const auto painted = [&](const Form& form) {
+        view.SetBkColor(form.background());
         Sheet sheet(view);
         const DWORD background = picture::pixel(sheet.surface(), 0, 0);
         Forms forms(lines.chains, view);
-        Forms::all[form](forms, sheet);
+        form.draw(forms, sheet);
         std::set<std::pair<int, int>> pixels;
         for (int y = 0; y < 200; ++y)
             for (int x = 0; x < 300; ++x)
                 if (picture::pixel(sheet.surface(), x, y) != background) pixels.insert({x, y});
         return pixels;
     };
-    const auto plain = painted(0);
-    for (const std::size_t form : {1, 2, 3, 8, 9, 10, 11}) EXPECT_EQ(painted(form), plain) << form;
-    for (const std::size_t form : {12, 13, 14, 15}) {  // every other pair of pixels is white
+    const auto plain = painted(Forms::all.front());
+    for (const Form& form : Forms::of({Forms::kPlain, Forms::kHighlight})) EXPECT_EQ(painted(form), plain) << form.name;
+    for (const Form& form : Forms::of({Forms::kHighlightOnWhite})) {  // every other pair of pixels is white
         const auto pixels = painted(form);
-        EXPECT_TRUE(std::ranges::includes(plain, pixels)) << form;
-        EXPECT_GT(pixels.size(), plain.size() * 0.4) << form;
+        EXPECT_TRUE(std::ranges::includes(plain, pixels)) << form.name;
+        EXPECT_GT(pixels.size(), plain.size() * 0.4) << form.name;
     }
     if (GetParam() != 0) return;  // lines leave the view, where the bitmap's own are cut and drawn anew
     std::vector<std::pair<int, int>> others;
-    std::ranges::set_symmetric_difference(plain, painted(16), std::back_inserter(others));
+    std::ranges::set_symmetric_difference(plain, painted(Forms::of({Forms::kContext}).front()),
+                                          std::back_inserter(others));
     EXPECT_LT(others.size(), plain.size() * 0.02) << "pens leave out the last pixel of a line";
 }
 
@@ -195,42 +214,50 @@ TEST_P(EveryForm, PutsLinesOnTheSamePixels) {
 TEST_P(EveryForm, HighlightsCurvesByHalf) {
     constexpr DWORD select = 0x0080FF;
     Ky::SetSelectColor(select);
-    const auto painted = [&](const Scene& curve, std::size_t form, DWORD colour) {
-        view.SetBkColor(form < Forms::kOnWhite ? 0x202020 : 0xFFFFFF);
+    const auto painted = [&](const Scene& curve, const Form& form, DWORD colour) {
+        view.SetBkColor(form.background());
         Sheet sheet(view);
         Forms forms(curve.chains, view);
-        Forms::all[form](forms, sheet);
+        form.draw(forms, sheet);
         return double(std::ranges::count_if(std::span(sheet.Data(), 300 * 200),
                                             [=](Ky::stuPixel p) { return (p.value & 0xFFFFFF) == colour; }));
     };
-    using Add = std::function<void(Scene&)>;
-    const Add curves[] = {
-        [](Scene& s) {
-            s.lines(SpaceData::kDisperseCircle, {circle({150.5, 100.5}, 15, 15)});
-        },
-        [](Scene& s) {
-            s.lines(SpaceData::kDisperseArc, {circle({150.5, 100.5}, 60, 60, 1, 4, 90)});
-        },
-        [](Scene& s) {
-            s.lines(SpaceData::kDisperseEllipse, {circle({150.5, 100.5}, 80, 30, 0, 2 * M_PI, 200)});
-        },
-        [](Scene& s) {
-            s.lines(SpaceData::kShxText, {circle({150.5, 100.5}, 12, 12), circle({150.5, 100.5}, 9, 12)});
-        },
-        [](Scene& s) {
-            s.quartered(SpaceData::kQuarteredDisperseCircle, {150.5, 100.5}, 30, 30);
-        },
-        [](Scene& s) {
-            s.quartered(SpaceData::kQuarteredDisperseEllipse, {150.5, 100.5}, 60, 30);
-        },
+    const struct {
+        const char* name;
+        std::function<void(Scene&)> add;
+    } curves[] = {
+        {"circle",
+         [](Scene& s) {
+             s.lines(SpaceData::kDisperseCircle, {circle({150.5, 100.5}, 15, 15)});
+         }},
+        {"arc",
+         [](Scene& s) {
+             s.lines(SpaceData::kDisperseArc, {circle({150.5, 100.5}, 60, 60, 1, 4, 90)});
+         }},
+        {"ellipse",
+         [](Scene& s) {
+             s.lines(SpaceData::kDisperseEllipse, {circle({150.5, 100.5}, 80, 30, 0, 2 * M_PI, 200)});
+         }},
+        {"text",
+         [](Scene& s) {
+             s.lines(SpaceData::kShxText, {circle({150.5, 100.5}, 12, 12), circle({150.5, 100.5}, 9, 12)});
+         }},
+        {"circle in quarters",
+         [](Scene& s) {
+             s.quartered(SpaceData::kQuarteredDisperseCircle, {150.5, 100.5}, 30, 30);
+         }},
+        {"ellipse in quarters",
+         [](Scene& s) {
+             s.quartered(SpaceData::kQuarteredDisperseEllipse, {150.5, 100.5}, 60, 30);
+         }},
     };
-    for (const Add& add : curves) {
+    for (const auto& [name, add] : curves) {
         Scene curve(view);
         curve.property(0xFFFFFF);
         add(curve);
-        const double whole = painted(curve, 0, 0xFFFFFF);
-        for (std::size_t form = 8; form < 16; ++form)
-            EXPECT_NEAR(painted(curve, form, select) / whole, 0.5, 0.05) << &add - curves << " in form " << form;
+        const double whole = painted(curve, Forms::all.front(), 0xFFFFFF);
+        for (const Form& form : Forms::of({Forms::kHighlight, Forms::kHighlightOnWhite}))
+            EXPECT_NEAR(painted(curve, form, select) / whole, 0.5, 0.05) << name << ", " << form.name;
     }
 }
 }  // namespace

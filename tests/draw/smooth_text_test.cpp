@@ -46,18 +46,20 @@ TEST(SmoothText, UnderlinesLieWhereThoseOfContoursDo) {
     View view(100, 100);
     view.entity().TrueTypeText(view.at(10, 50), L"%%u  ", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase,
                                L"DejaVu Sans", false, 0, 0, 0, 60, 0, 1, false, false, false, nullptr);
-    RECT ink[3];
-    for (const int form : {0, 1, 2}) {  // plain, smoothed from contours, and from the font
-        KyDisplay::ViewData(view.display)->SetHightQualityDraw(form > 0);
-        Ky::SetIsSpecialDrawTTT(form == 2);
+    const auto drawn = [&](bool isSmooth, bool isFromFont) {
+        KyDisplay::ViewData(view.display)->SetHightQualityDraw(isSmooth);
+        Ky::SetIsSpecialDrawTTT(isFromFont);
         KyDisplay::InvalidateAllBufer(view.display);
         view.paint();
-        ink[form] = inkOf(view.window());
-    }
+        return inkOf(view.window());
+    };
+    const RECT plain = drawn(false, false), fromContours = drawn(true, false), fromFont = drawn(true, true);
     // 40 to 130 design units below the base line, where capitals are 1493 high.
-    EXPECT_NEAR(ink[0].top, 50 + 40 * 60 / 1493.0, 1.5);
-    EXPECT_NEAR(ink[0].bottom, 50 + 130 * 60 / 1493.0, 1.5);
-    for (const auto side : {&RECT::left, &RECT::top, &RECT::right, &RECT::bottom})
-        for (const int form : {1, 2}) EXPECT_NEAR(ink[0].*side, ink[form].*side, 1) << form;
+    EXPECT_NEAR(plain.top, 50 + 40 * 60 / 1493.0, 1.5);
+    EXPECT_NEAR(plain.bottom, 50 + 130 * 60 / 1493.0, 1.5);
+    for (const auto side : {&RECT::left, &RECT::top, &RECT::right, &RECT::bottom}) {
+        EXPECT_NEAR(plain.*side, fromContours.*side, 1);
+        EXPECT_NEAR(plain.*side, fromFont.*side, 1);
+    }
 }
 }  // namespace
