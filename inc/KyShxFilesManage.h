@@ -69,8 +69,10 @@ public:
     // ---- Text ------------------------------------------------------------------------------------------------------
     // Narrow text is in the ANSI code page.
 
-    // The first character's code: -1 for an empty text, -2 for "%%O", -3 for "%%U". A double-byte character gives its
-    // two bytes, the first one high, or with toUnicode its UTF-16 unit.
+    // In place of a character's code.
+    enum : int { kTextEnd = -1, kOverline = -2, kUnderline = -3 };  // the last two switch: "%%O", "%%U"
+    // The first character's code. A double-byte character gives its two bytes, the first one high, or with toUnicode
+    // its UTF-16 unit.
     static int GetCharCode(const char* text, KyShxFile::ShxFileVersion version, int& charSize, bool& isDoubleByte,
                            bool toUnicode);
     // The text as the functions below take it, with control codes for what code pages lack.

@@ -109,14 +109,14 @@ TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, 
     const double capital = singleByte.capitalHeight();
     scale_ = capital > 0 ? height / capital * kShare : height / kUsualCapital;
 
-    enum { kEnd = -1, kOverline = -2, kUnderline = -3 };
-    const CStringA bytes = KyShxFilesManage::ProcUnicode(text, 0);
+    using Fonts = KyShxFilesManage;
+    const CStringA bytes = Fonts::ProcUnicode(text, 0);
     bool isUnderlined = false, isDoubleByte = false;
     int size = 0;
     for (const char* at = bytes;; at += size) {
-        const int code = KyShxFilesManage::GetCharCode(at, KyShxFile::kBigfont10, size, isDoubleByte, true);
-        if (code == kEnd) return;
-        if (code == kUnderline) isUnderlined = !isUnderlined;
+        const int code = Fonts::GetCharCode(at, KyShxFile::kBigfont10, size, isDoubleByte, true);
+        if (code == Fonts::kTextEnd) return;
+        if (code == Fonts::kUnderline) isUnderlined = !isUnderlined;
         if (code < 0) continue;
         StyleGlyphs& glyphs = isDoubleByte ? doubleByte : singleByte;
         characters_.push_back({static_cast<unsigned>(code), isUnderlined, isDoubleByte ? codePageSet : BYTE{0},

@@ -12,7 +12,6 @@ namespace {
 
 using Shx = KyShxFile;
 
-constexpr int kNoCharacter = -1, kOverline = -2, kUnderline = -3;
 constexpr int kFullWidthBlank = 0xA1A1;
 
 struct Character {
@@ -63,8 +62,8 @@ Character Plain(std::string_view text, bool toUnicode) {
 
 // What follows "%%": a switch, a symbol, a code of up to three digits, or any character.
 Character AfterPercents(std::string_view text, Shx::ShxFileVersion version, bool toUnicode) {
-    if (IsSame(text[0], 'O')) return {kOverline, 1, false};
-    if (IsSame(text[0], 'U')) return {kUnderline, 1, false};
+    if (IsSame(text[0], 'O')) return {KyShxFilesManage::kOverline, 1, false};
+    if (IsSame(text[0], 'U')) return {KyShxFilesManage::kUnderline, 1, false};
     if (const Symbol* symbol = FindSymbol([&](const Symbol& s) { return IsSame(s.letter, text[0]); }))
         return {symbol->CodeFor(version), 1, false};
     unsigned code = 0;
@@ -114,7 +113,7 @@ int KyShxFilesManage::GetCharCode(const char* text, Shx::ShxFileVersion version,
     constexpr std::size_t kLongestCharacter = 8;
     KY_ASSERT(text);
     const std::string_view head(text ? text : "", text ? strnlen(text, kLongestCharacter) : 0);
-    const Character character = head.empty() ? Character{kNoCharacter, 1, false} : Decode(head, version, toUnicode);
+    const Character character = head.empty() ? Character{kTextEnd, 1, false} : Decode(head, version, toUnicode);
     charSize = character.size;
     isDoubleByte = character.isDoubleByte;
     return character.code;
@@ -184,7 +183,7 @@ bool KyShxFilesManage::GetData(std::int64_t textFont, std::int64_t bigFont, cons
     const Glyph glyph{strokes, width, height, realWidth};
     if (character >= 0 && !FindGlyph(fonts, character, isDoubleByte, glyph))
         StandIn(character, 100 * SpaceWidth(textFont, bigFont), 100, glyph);
-    return character != kNoCharacter;
+    return character != kTextEnd;
 }
 
 // ---- Widths ---------------------------------------------------------------------------------------------------------
@@ -243,7 +242,7 @@ double KyShxFilesManage::ComputeTrueTypeTextWidth(const char* text, CString face
     for (int size;; text += size) {
         bool isDoubleByte;
         const int code = GetCharCode(text, Shx::kBigfont10, size, isDoubleByte, true);
-        if (code == kNoCharacter) return width;
+        if (code == kTextEnd) return width;
         GLYPHMETRICS metrics{};
         if (code >= 0) dc.GetGlyphOutline(static_cast<UINT>(code), GGO_NATIVE, &metrics, 0, nullptr, &kIdentityMatrix);
         width += metrics.gmCellIncX * height / kFontHeight * widthFactor;

@@ -43,7 +43,7 @@ TEST(ShxCode, EachCharacter) {
         int code, size;
         bool isDoubleByte = false;
     } const cases[] = {
-        {"", Shx::kShapes10, false, -1, 1},
+        {"", Shx::kShapes10, false, KyShxFilesManage::kTextEnd, 1},
         {"Ab", Shx::kShapes10, false, 'A', 1},
         {"%%cx", Shx::kShapes10, false, 129, 3},
         {"%%C", Shx::kShapes11, false, 258, 3},
@@ -51,8 +51,8 @@ TEST(ShxCode, EachCharacter) {
         {"%%d", Shx::kShapes10, false, 127, 3},
         {"%%d", Shx::kUnifont10, false, 176, 3},
         {"%%p", Shx::kShapes11, false, 257, 3},
-        {"%%o", Shx::kShapes10, false, -2, 3},
-        {"%%U", Shx::kShapes10, false, -3, 3},
+        {"%%o", Shx::kShapes10, false, KyShxFilesManage::kOverline, 3},
+        {"%%U", Shx::kShapes10, false, KyShxFilesManage::kUnderline, 3},
         {"%%065", Shx::kShapes10, false, 'A', 5},
         {"%%65x", Shx::kShapes10, false, 'A', 4},
         {"%%1234", Shx::kShapes10, false, 123, 5},
@@ -120,7 +120,8 @@ TEST(ShxCode, AnyBytesAreTextAndEachBelongsToOneCharacter) {
         while (at < text.size()) {
             int size;
             bool isDoubleByte;
-            ASSERT_NE(KyShxFilesManage::GetCharCode(&text[at], Shx::kShapes10, size, isDoubleByte, round % 2), -1);
+            ASSERT_NE(KyShxFilesManage::GetCharCode(&text[at], Shx::kShapes10, size, isDoubleByte, round % 2),
+                      KyShxFilesManage::kTextEnd);
             ASSERT_GE(size, 1);
             at += static_cast<std::size_t>(size);
         }
