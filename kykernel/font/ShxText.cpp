@@ -7,6 +7,7 @@
 
 #include "inc/KyDoFont.h"
 #include "inc/KyShxFilesManage.h"
+#include "kybase/KyPath.h"
 
 namespace {
 
@@ -106,6 +107,18 @@ Character Decode(std::string_view text, Shx::ShxFileVersion version, bool toUnic
     return text[0] == '\\' ? Escape(text, version, toUnicode) : Plain(text, toUnicode);
 }
 
+// Characters that the code page lacks become escapes, which the text is read back from.
+CStringA Encoded(const CString& text, UINT codePage) {
+    const CStringA whole = WideCharToMultiByte(codePage, text);
+    if (whole.Find('?') < 0) return whole;
+    CStringA bytes;
+    for (const wchar_t character : text.view()) {
+        const CStringA own = WideCharToMultiByte(codePage, &character, 1);
+        const bool isMissing = character != '?' && own == "?";
+        bytes += isMissing ? WideCharToMultiByte(codePage, KyT::Format(L"\\U+%04X", unsigned(character))) : own;
+    }
+    return bytes;
+}
 }  // namespace
 
 int KyShxFilesManage::GetCharCode(const char* text, Shx::ShxFileVersion version, int& charSize, bool& isDoubleByte,
@@ -125,7 +138,7 @@ CStringA KyShxFilesManage::ProcUnicode(CString text, int codePage) {
         {L"\\U+008D", L""},       {L"\\U+2160", L"\u2160"}, {L"\\U+201C", L"\u201C"}, {L"\\U+201D", L"\u201D"},
         {L"\u00A9", L"\\U+00A9"}, {L"\x82", L"%%130"},      {L"\x83", L"%%131"},      {L"\x84", L"%%132"}};
     for (const auto& [from, to] : kReplacements) text.Replace(from, to);
-    return WideCharToMultiByte(static_cast<UINT>(codePage), text);
+    return Encoded(text, static_cast<UINT>(codePage));
 }
 
 // ---- Glyphs ---------------------------------------------------------------------------------------------------------

@@ -103,7 +103,7 @@ TEST(ShxCode, OnlyALeadByteOfTheCodePageBeginsAPair) {
     };
     for (const bool toUnicode : {false, true}) {
         SetACP(936);
-        EXPECT_EQ(decoded(L"€uro", toUnicode), L"€uro");
+        for (const wchar_t* text : {L"€uro", L"Größe"}) EXPECT_EQ(decoded(text, toUnicode), text);
         SetACP(1251);
         EXPECT_EQ(decoded(L"Привет", toUnicode), L"Привет");
     }
@@ -130,8 +130,8 @@ TEST(ShxCode, AnyBytesAreTextAndEachBelongsToOneCharacter) {
 }
 
 TEST(ShxCode, WideTextKeepsWhatTheCodePageLacks) {
-    EXPECT_EQ(KyShxFilesManage::ProcUnicode(L"Ø5 \u2205 \x82\x83 \\U+008C\\U+00D7 ©中", 936),
-              "%%c5 %%c %%130%%131 \xA1\xC1 \\U+00A9\xD6\xD0");
+    EXPECT_EQ(KyShxFilesManage::ProcUnicode(L"Ø5 \u2205 \x82\x83 \\U+008C\\U+00D7 ©中 Größe?", 936),
+              "%%c5 %%c %%130%%131 \xA1\xC1 \\U+00A9\xD6\xD0 Gr\\U+00F6\\U+00DFe?");
 }
 
 TEST_F(ShxText, TheBigFontIsAskedFirstThenTheTextFontThenTheQuestionMark) {
