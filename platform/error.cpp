@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <deque>
 #include <mutex>
+#include <new>
 #include <string>
 
 #include "platform/file.h"
@@ -52,8 +53,13 @@ void log(LogKind kind, std::wstring_view text) {
     log.entries.push_back({kind, std::wstring(text)});
 }
 
+// Short of memory it is only printed: execution goes on after an assertion, in destructors too.
 void assertion(const char* file, int line, std::string_view text) {
-    logAt(file, line, LogKind::assertion, FromUtf8(std::string(text).c_str()));
+    try {
+        logAt(file, line, LogKind::assertion, FromUtf8(std::string(text).c_str()));
+    } catch (const std::bad_alloc&) {
+        std::fprintf(stderr, "assertion: %s(%d): %.*s\n", file, line, static_cast<int>(text.size()), text.data());
+    }
 }
 
 void trace(const char* file, int line, std::wstring_view text) { logAt(file, line, LogKind::trace, CString(text)); }

@@ -32,15 +32,15 @@ void GraphUnitOpt::OnAddGraphUnitData(Unit*) {
 }
 
 void GraphUnitOpt::FreeGraphUnit(Unit* unit) {
-    KY_ASSERT(index_);
-    if (!index_) return;
+    KY_ASSERT(index_ && unit);
+    if (!index_ || !unit) return;
     if (unit == lastUnit_) lastUnit_ = unit->prev;
     index_->Free(unit, toSearchSpace_, lastUnit_);
 }
 
 void GraphUnitOpt::FreeGraphUnitNoPrvGraph(Unit* unit) {
-    KY_ASSERT(index_);
-    if (!index_) return;
+    KY_ASSERT(index_ && unit);
+    if (!index_ || !unit) return;
     if (unit == lastUnit_) lastUnit_ = toSearchSpace_ ? unit->prev : nullptr;
     index_->Free(unit, toSearchSpace_, nullptr);
 }

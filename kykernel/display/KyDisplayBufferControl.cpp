@@ -155,18 +155,18 @@ void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy, void* disp
     m_vecInvalidRect.clear();
     isMovedUp_ = dy != 0;
     if (isFar || isPending || !canDrawStrips(display, isMovedUp_)) return FreeBuffer();
+    const auto before = std::exchange(m_pBuffer, nullptr);  // of no use any more, should memory be short for the rest
     auto moved = newPicture(display, CRect(0, 0, w, h));
-    if (!moved || m_pBuffer->GetWidth() != right || m_pBuffer->GetHeight() != bottom) return FreeBuffer();
+    if (!moved || before->GetWidth() != right || before->GetHeight() != bottom) return;
 
     // How far the kept part has moved away from each side.
     const int fromRight = std::max(dx, 0), fromLeft = std::max(-dx, 0);
     const int fromBottom = std::max(dy, 0), fromTop = std::max(-dy, 0);
-    m_pBuffer->CopyToDc(fromLeft, fromTop, w - std::abs(dx), h - std::abs(dy), fromRight, fromBottom, moved.get());
-    m_pBuffer = std::move(moved);
-
+    before->CopyToDc(fromLeft, fromTop, w - std::abs(dx), h - std::abs(dy), fromRight, fromBottom, moved.get());
     if (dy != 0) m_vecInvalidRect.push_back(dy > 0 ? CRect(0, h - dy, w, h) : CRect(0, 0, w, fromTop));
     // The corner already belongs to the first strip.
     if (dx != 0) m_vecInvalidRect.push_back({dx > 0 ? w - dx : 0, fromTop, dx > 0 ? w : fromLeft, h - fromBottom});
+    m_pBuffer = std::move(moved);
 }
 
 // False when the whole picture has to be drawn instead.

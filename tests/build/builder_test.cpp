@@ -29,6 +29,27 @@ TEST(Builder, ChainsTheUnitsOfAnEntity) {
     EXPECT_FALSE(line()->prev) << "another entity, another chain";
 }
 
+TEST(Builder, TakesBackAUnitBetweenOthers) {
+    Drawing d;
+    const auto line = [&](double y) {
+        d.builder.Line(KtGePoint2d(10, y), KtGePoint2d(50, y));
+        return d.builder.GetLastGraphUnitData();
+    };
+    Unit *const first = line(10), *const second = line(20), *const third = line(30);
+    d.builder.FreeGraphUnitNoPrvGraph(second);
+    EXPECT_EQ(first->next, third);
+    EXPECT_EQ(line(40)->prev, third);
+    d.begin(2);
+    Unit* const foreign = line(50);
+    KyDisplay::RemoveSpaceData(1, d.display);
+    std::vector<Unit*> chains;
+    KyDisplay::TraitsSearchSpace(d.display)->GetForDisplayNoVirtual(0, 0, kSide, kSide, chains);
+    std::erase(chains, nullptr);
+    ASSERT_THAT(chains, testing::ElementsAre(foreign));
+    EXPECT_FALSE(foreign->nextResult);
+    d.builder.FreeGraphUnit(nullptr);
+}
+
 TEST(Builder, WithoutDisplayParametersBuildsNothing) {
     Drawing d;
     d.builder.ReInitOpt(1);
