@@ -47,8 +47,9 @@ public:
     virtual void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) = 0;
     virtual void area(const SolidArea& area) = 0;
 
-    // A character: its contours as Bezier curves, with an edge; or cut to the target, as polygons without one.
-    virtual void character(const Contours& down, Ky::stuPixel colour, bool isCut) = 0;
+    // A character: its contours as Bezier curves, with an edge; or as polygons, cut to the target.
+    virtual void character(const Contours& down, Ky::stuPixel colour) = 0;
+    virtual void cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) = 0;
     // What a canvas may have in place of a small character; false: nothing. The box of an upright one, both corners
     // included, or its cell.
     virtual bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) { return false; }

@@ -18,10 +18,11 @@ Gdiplus::GraphicsPath pathOf(const Outline& outline) {
     return path;
 }
 
-void addPolygons(KyDrawCDC& target, const Contours& contours) {
-    for (std::size_t i = 0; i < contours.size(); ++i) {
-        target.MoveToDC(contours[i].back().x, contours[i].back().y);
-        for (const POINT& p : contours[i]) target.LineToDC(p.x, p.y);
+void addPolygons(KyDrawCDC& target, std::span<const Outline> polygons) {
+    for (const Outline& polygon : polygons) {
+        const Points points = platform::rounded(polygon);
+        target.MoveToDC(points.back().x, points.back().y);
+        for (const POINT& p : points) target.LineToDC(p.x, p.y);
     }
 }
 
@@ -113,17 +114,23 @@ void ContextCanvas::area(const SolidArea& area) {
     target_.FillRgn(*region, brush);
 }
 
-void ContextCanvas::character(const Contours& down, Ky::stuPixel colour, bool isCut) {
+void ContextCanvas::character(const Contours& down, Ky::stuPixel colour) {
     target_.BeginPath();
-    if (isCut)
-        addPolygons(target_, down);
-    else
-        for (std::size_t i = 0; i < down.size(); ++i)
-            target_.PolyBezier(down[i].data(), static_cast<int>(down[i].size()));
+    for (std::size_t i = 0; i < down.size(); ++i) target_.PolyBezier(down[i].data(), static_cast<int>(down[i].size()));
     target_.EndPath();
-    const Tools tools(*this, colour, !isCut);
+    const Tools tools(*this, colour, true);
     const int mode = target_.SetPolyFillMode(WINDING);
-    isCut ? target_.FillPath() : target_.StrokeAndFillPath();
+    target_.StrokeAndFillPath();
+    target_.SetPolyFillMode(mode);
+}
+
+void ContextCanvas::cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) {
+    target_.BeginPath();
+    addPolygons(target_, down);
+    target_.EndPath();
+    const Tools tools(*this, colour, false);
+    const int mode = target_.SetPolyFillMode(WINDING);
+    target_.FillPath();
     target_.SetPolyFillMode(mode);
 }
 

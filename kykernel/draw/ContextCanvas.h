@@ -7,7 +7,7 @@ namespace draw {
 std::unique_ptr<CRgn> regionOf(const Outline& outline);  // null when there is none left
 Gdiplus::GraphicsPath pathOf(const Outline& outline);
 // Without curves, into the open path of the target.
-void addPolygons(KyDrawCDC& target, const Contours& contours);
+void addPolygons(KyDrawCDC& target, std::span<const Outline> polygons);
 // Joins the points by a pen of the target.
 void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width);
 
@@ -25,7 +25,8 @@ public:
     }
     void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
     void area(const SolidArea& area) override;
-    void character(const Contours& down, Ky::stuPixel colour, bool isCut) override;
+    void character(const Contours& down, Ky::stuPixel colour) override;
+    void cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) override;
 
 protected:
     // Pattern: areas are filled with it, in place of a solid brush.

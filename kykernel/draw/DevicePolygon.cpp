@@ -101,28 +101,46 @@ bool Loops::add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoop
     return true;
 }
 
-void Contours::read(const SpaceData::stuTrueTypePropery& character, const ViewMap& map, const Frame& frame,
-                    bool isCut) {
+static RealCoords pointsOf(const SpaceData::stuTrueTypePropery& character,
+                           const SpaceData::stuTrueTypeLoopData& contour) {
+    KY_ASSERT(contour.count >= 3);
     const bool inSpace = (character.ttFlags & SpaceData::stuTrueTypePropery::c_inSpace) != 0;
+    return {{contour.count, contour.x, contour.y}, inSpace, true};
+}
+
+void Contours::read(const SpaceData::stuTrueTypePropery& character, const ViewMap& map) {
     points_.clear();
     ends_.clear();
     for (const auto* contour = character.contours; contour; contour = contour->next) {
-        KY_ASSERT(contour->count >= 3);
-        const RealCoords whole{{contour->count, contour->x, contour->y}, inSpace, true};
-        std::span<const POINT> points;
-        if (isCut) {
-            const Outline all = deviceOutline(map, whole);
-            Outline polygon;  // without the points that only curves have
-            for (std::size_t i = 0; i < all.size(); ++i)
-                if (contour->types[i] == 0) polygon.push_back(all[i]);
-            cutToFrame(polygon, frame);
-            points = contour_ = truncated(polygon);
-        } else {
-            points = devicePoints(map, whole, contour_);
-        }
+        const std::span<const POINT> points = devicePoints(map, pointsOf(character, *contour), contour_);
         if (points.size() < 3) continue;
         points_.insert(points_.end(), points.begin(), points.end());
         ends_.push_back(points_.size());
     }
+}
+
+std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
+                                 const Frame& frame) {
+    // Whatever runs between such points leaves nothing in the frame but what a straight line does.
+    const auto isBeside = [&](std::span<const platform::RealPoint> points) {
+        const auto all = [&](auto test) { return std::ranges::all_of(points, test); };
+        return all([&](auto p) { return p.x < -frame.border; }) || all([&](auto p) { return p.x > frame.width; }) ||
+               all([&](auto p) { return p.y < -frame.border; }) || all([&](auto p) { return p.y > frame.height; });
+    };
+    std::vector<Outline> polygons;
+    for (const auto* contour = character.contours; contour; contour = contour->next) {
+        const Outline points = deviceOutline(map, pointsOf(character, *contour));
+        Outline polygon{points[0]};
+        for (std::size_t i = 1; i + 2 < points.size(); i += 3) {
+            const bool isStraight = contour->types[i] != 0;
+            if (isStraight || isBeside({&points[i - 1], 4}))
+                polygon.push_back(points[i + 2]);
+            else
+                platform::addCurve(polygon, points[i], points[i + 1], points[i + 2]);
+        }
+        cutToFrame(polygon, frame);
+        if (polygon.size() >= 3) polygons.push_back(std::move(polygon));
+    }
+    return polygons;
 }
 }  // namespace draw

@@ -50,10 +50,10 @@ private:
     Points points_;
 };
 
-// Of one character: Bezier curves, or polygons cut to the frame. What it holds stays in memory for the next one.
+// Of one character, as Bezier curves. What it holds stays in memory for the next one.
 class Contours {
 public:
-    void read(const SpaceData::stuTrueTypePropery& character, const ViewMap& map, const Frame& frame, bool isCut);
+    void read(const SpaceData::stuTrueTypePropery& character, const ViewMap& map);
     std::size_t size() const { return ends_.size(); }
     std::span<const POINT> operator[](std::size_t i) const {
         const std::size_t start = i ? ends_[i - 1] : 0;
@@ -65,4 +65,7 @@ private:
     std::vector<std::size_t> ends_;
     Points contour_;
 };
+// The same as polygons that follow the curves, cut to the frame, for a character much larger than that.
+std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
+                                 const Frame& frame);
 }  // namespace draw

@@ -48,12 +48,6 @@ void drawAlone(const SpaceData::stuGraphUnit& unit, const LayerRules& rules, con
     UnitPainter(rules, map, frame, canvas).unit({unit, *property, *property->pColor, 1, true});
 }
 
-Contours cutContours(const SpaceData::stuTrueTypePropery& record, const ViewMap& map, int width, int height) {
-    Contours contours;
-    contours.read(record, map, {width, height, 0}, true);
-    return contours;
-}
-
 RasterInk dashes(bool onWhite) { return onWhite ? RasterInk::dashedOnWhite : RasterInk::dashed; }
 }  // namespace
 
@@ -99,11 +93,11 @@ void GraphUnitDraw::DrawTureTypeForVirtual(const SpaceData::stuGraphUnit* unit, 
 void GraphUnitDraw::DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* record, CDC* target, int width,
                                          int height, const KyViewData& view) {
     KyDrawCDC context(target, 0, 1);
-    addPolygons(context, cutContours(*record, BitmapMap(view), width, height));
+    addPolygons(context, cutContours(*record, BitmapMap(view), {width, height, 0}));
 }
 void GraphUnitDraw::DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* record, KyDrawCDC* target, int width,
                                          int height, const KyCDCViewData& view) {
-    addPolygons(*target, cutContours(*record, AnyMap(view), width, height));
+    addPolygons(*target, cutContours(*record, AnyMap(view), {width, height, 0}));
 }
 
 // ---- Viewports -----------------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@ namespace draw {
 namespace {
 ARGB opaque(Ky::stuPixel colour) { return colour.value | 0xFF000000; }
 Gdiplus::PointF real(POINT p) { return {float(p.x), float(p.y)}; }
+enum PathPoint : BYTE { kStart = 0, kLine = 1, kCurve = 3 };
 }  // namespace
 
 void SmoothCanvas::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {
@@ -20,16 +21,28 @@ void SmoothCanvas::strokeOutline(std::span<const platform::RealPoint> up, Ky::st
     graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
 }
 
-void SmoothCanvas::character(const Contours& down, Ky::stuPixel colour, bool isCut) {
-    if (isCut) return ContextCanvas::character(down, colour, isCut);
-    enum : BYTE { start = 0, curve = 3 };
+void SmoothCanvas::character(const Contours& down, Ky::stuPixel colour) {
     std::vector<Gdiplus::PointF> points;
     std::vector<BYTE> types;
     for (std::size_t i = 0; i < down.size(); ++i)
         for (const POINT& p : down[i]) {
             points.push_back(real(p));
-            types.push_back(&p == &down[i][0] ? start : curve);
+            types.push_back(&p == &down[i][0] ? kStart : kCurve);
         }
+    fillCharacter(points, types, colour);
+}
+void SmoothCanvas::cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) {
+    std::vector<Gdiplus::PointF> points;
+    std::vector<BYTE> types;
+    for (const Outline& polygon : down)
+        for (const platform::RealPoint& p : polygon) {
+            points.push_back({float(p.x), float(p.y)});
+            types.push_back(&p == &polygon[0] ? kStart : kLine);
+        }
+    fillCharacter(points, types, colour);
+}
+void SmoothCanvas::fillCharacter(const std::vector<Gdiplus::PointF>& points, const std::vector<BYTE>& types,
+                                 Ky::stuPixel colour) {
     const Gdiplus::GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()),
                                      Gdiplus::FillModeWinding);
     const Gdiplus::SolidBrush brush(opaque(colour));

@@ -15,7 +15,8 @@ public:
     void stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) override;
     void strokeOutline(std::span<const platform::RealPoint> up, Ky::stuPixel colour) override;
     void area(const SolidArea& area) override { blendArea(graphics_, area); }
-    void character(const Contours& down, Ky::stuPixel colour, bool isCut) override;
+    void character(const Contours& down, Ky::stuPixel colour) override;
+    void cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) override;
     bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override {
         return polygon(down, colour, true), true;
     }
@@ -26,6 +27,8 @@ private:
         Gdiplus::Font font;
         float ascent;
     };
+    // Points and types are those of a path.
+    void fillCharacter(const std::vector<Gdiplus::PointF>& points, const std::vector<BYTE>& types, Ky::stuPixel colour);
     const Letters& lettersOf(const SpaceData::stuTrueTypePropery& character);
 
     Gdiplus::Graphics& graphics_;

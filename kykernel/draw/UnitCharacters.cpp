@@ -28,7 +28,8 @@ void UnitPainter::character(const Job& job) {
         return canvas_.fontText({record, corner(0), corner(1), corner(3)}, job.colour);
     }
 
-    contours_.read(record, map_, frame_, isCut);
-    canvas_.character(contours_, job.colour, isCut);
+    if (isCut) return canvas_.cutCharacter(cutContours(record, map_, frame_), job.colour);
+    contours_.read(record, map_);
+    canvas_.character(contours_, job.colour);
 }
 }  // namespace draw

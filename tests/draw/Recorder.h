@@ -35,8 +35,11 @@ public:
         tell("area", truncated(area.loops[0]));
         for (const Outline& hole : area.loops.subspan(1)) tell("without", truncated(hole));
     }
-    void character(const Contours& down, Ky::stuPixel, bool isCut) override {
-        for (std::size_t i = 0; i < down.size(); ++i) tell(isCut ? "cut contour" : "contour", down[i]);
+    void character(const Contours& down, Ky::stuPixel) override {
+        for (std::size_t i = 0; i < down.size(); ++i) tell("contour", down[i]);
+    }
+    void cutCharacter(std::span<const Outline> down, Ky::stuPixel) override {
+        for (const Outline& polygon : down) tell("cut contour", truncated(polygon));
     }
     bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel) override {
         const POINT corners[] = {upFrom, upTo};

@@ -299,4 +299,35 @@ TEST_F(Fills, CharactersBySize) {
     EXPECT_THAT(calls(), IsEmpty()) << "nothing is left of its contours";
 }
 
+// Characters that are cut to the view look as they do in a view that holds them.
+TEST(LargeCharacters, KeepTheirCurves) {
+    constexpr int kWhole = 900, kPart = 120;
+    KyViewData whole(nullptr, kWhole, kWhole);
+    Scene scene(whole);
+    scene.property(0xFFFFFF);
+    scene.character('O', {-110.5, -90.5}, 1000);
+    const std::function<void(GraphUnitDraw&, Sheet&)> forms[] = {
+        [](GraphUnitDraw& draw, Sheet& sheet) { draw.GetParam(&sheet, false); },
+        [](GraphUnitDraw& draw, Sheet& sheet) { draw.NormalCDCDraw(&sheet, false, 0); },
+    };
+    for (const bool isSmooth : {false, true})
+        for (const auto& form : forms) {
+            whole.SetHightQualityDraw(isSmooth);
+            KyViewData part(whole);
+            part.SetViewSize(kPart, kPart, false);
+            Sheet expected(whole), cut(part);
+            GraphUnitDraw inWhole(scene.chains, whole), inPart(scene.chains, part);
+            form(inWhole, expected);
+            form(inPart, cut);
+            int others = 0, painted = 0;
+            for (int y = 0; y < kPart; ++y)
+                for (int x = 0; x < kPart; ++x) {
+                    const int light = picture::pixel(cut.surface(), x, y) & 0xFF;
+                    painted += light > 127;
+                    others += std::abs(light - int(picture::pixel(expected.surface(), x, kWhole - kPart + y) & 0xFF));
+                }
+            EXPECT_GT(painted, 1000);
+            EXPECT_LT(others / 255, kPart) << isSmooth;
+        }
+}
 }  // namespace
