@@ -46,6 +46,9 @@ struct stuLineGraphProperty {
     // Stand for a missing layer: shown and not dimmed. Never written.
     static std::uint32_t s_dwLayerIsShowFromEmptyLayerRec;
     static std::uint8_t s_byteLayerBrightFromEmptyLayerRec;
+
+    // Line weights are hundredths of a millimetre. Those above stand for "by default" and the like.
+    static constexpr std::uint32_t kHeaviest = 211;
 };
 
 // One drawn piece of a line type; start equal to end is a dot.

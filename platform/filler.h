@@ -1,4 +1,12 @@
 // Finds the pixels inside polygons and figures, row by row, for areas and surface.cpp.
+//
+// An outline becomes its edges, sorted by the row in which they begin; level ones fall away. From row to row the filler
+// keeps those that the row meets, in the order of their columns. From left to right each edge leads into the area or
+// out of it, by the rule of the fill, and the columns between go to the painter. An edge steps to the next row by an
+// addition. Where only two edges are left, as in most of a simple shape, nothing is sorted or counted.
+//
+// A pixel belongs to the area that holds its upper left corner, and to the one on its right or below when the corner
+// lies on an edge: areas that share an edge neither overlap nor leave a gap.
 #pragma once
 #include <algorithm>
 #include <cmath>

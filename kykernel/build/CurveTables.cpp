@@ -6,6 +6,8 @@
 #include "kybase/KyBase.h"
 
 namespace {
+// By the radius that GraphUnitOpt::CalcDisperseViewRadius gives. All divide 90, since quarters end on the axes;
+// the last seven stay unused.
 constexpr std::array<std::int16_t, 1008> chords() {
     constexpr struct {
         int lastViewRadius;

@@ -102,7 +102,8 @@ bool GraphUnitOpt::ToolDisperseNurbCurve(const KtGeNurbCurve2d& curve, Points& p
 
 bool GraphUnitOpt::ToolDisperseNurbCurveStatic(const KtGeNurbCurve2d& curve, Points& points, KtGePoint2d& min,
                                                KtGePoint2d& max, bool& trimmed) {
-    trimmed = sample(curve, points, min, max, [](double) { return 5; });
+    constexpr int kChord = 5;  // without a view: smooth enough for most sizes
+    trimmed = sample(curve, points, min, max, [](double) { return kChord; });
     return true;
 }
 

@@ -25,6 +25,7 @@ SpaceData::stuQuarteredDisperseCirclePropery* quarterOf(const KtGePoint2d& centr
 }  // namespace
 
 int GraphUnitOpt::CalcDisperseViewRadius(double radius) const {
+    // A chord of the table then strays at most 0.4 pixels from its curve; smoothing shows more, and gets 0.24.
     const double factor = view_->GetHightQualityDraw() ? 2.0 : 1.2;
     const double shown = view_->DlongToVlong(radius) * factor + KernelData::Instance()->GetArcDisplayDensity();
     return std::clamp(platform::to_int(shown), 0, 1000);

@@ -168,7 +168,7 @@ SpaceData::stuShxTextProperyUnit* GraphUnitOpt::CreateComplexDashedLineText(cons
                                                                             double scale, double rotation,
                                                                             double widthFactor, double offsetX,
                                                                             double offsetY, int shapeCode) const {
-    constexpr double kTextShare = 0.8, kShapeUnit = 0.5;
+    constexpr double kTextShare = 0.8, kShapeUnit = 0.5;  // at scale 1: a letter's height, and one unit of a shape
     if (text.IsEmpty() && shapeCode == 0) return nullptr;
     ShxLine line{KyShxFilesManage::ProcUnicode(text, 0), textFont, bigFont, kTextShare * scale, widthFactor, anchor};
     line.placement = KtGeMatrix2d::rotation(rotation, anchor) * KtGeMatrix2d::translation({offsetX, offsetY});

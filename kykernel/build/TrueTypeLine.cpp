@@ -102,7 +102,8 @@ StyleGlyphs& glyphsOf(const Style& style) {
 }  // namespace
 
 TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, int pitchAndFamily, double height) {
-    constexpr double kUsualCapital = KyDoFont::kEmHeight / 1.385, kShare = 0.9953;
+    constexpr double kUsualCapital = KyDoFont::kEmHeight / 1.385;  // for a font that has no "A" to measure
+    constexpr double kShare = 0.9953;                              // of the height, for a capital
     const BYTE codePageSet = GetCharsetFromACP();
     StyleGlyphs& doubleByte = glyphsOf({face, bold, pitchAndFamily, codePageSet});
     StyleGlyphs& singleByte = glyphsOf({face, bold, pitchAndFamily, 0});

@@ -1,7 +1,7 @@
 #include "inc/InformationFace.h"
 
 void CInformationFace::SetProgressBarRange(std::uint32_t steps) {
-    constexpr std::uint32_t kMostShown = 45;
+    constexpr std::uint32_t kMostShown = 45;  // the bar has no more steps
     const std::uint32_t wanted = std::max(steps, 1u);
     bar_.range = steps;
     bar_.shownRange = std::min(wanted, kMostShown);

@@ -63,7 +63,7 @@ bool remove(SpaceDataForGetWithExdata* found, void* display) {
     return KyDisplay::InvalidateAllBufer(display);
 }
 
-// How far from the mouse a unit is still picked, in pixels.
+// How far from the mouse a unit is still picked, in pixels: a little beyond the sides of the pick box.
 double pickRadius(void* display) { return 0.6 * KyDisplay::GetCursorRectWidth(KyDisplay::TraitsView(display)); }
 }  // namespace
 
@@ -103,9 +103,8 @@ struct PaintedRect {
 
 // How far units paint beyond their box, in pixels: half the heaviest line or a grid mark, and one for rounding.
 double reach(const Parts& parts) {
-    constexpr double kHeaviest = 211;
     const double widthScale = parts.view->IsShowWidth() ? parts.view->ShowWidthScale() : 0;
-    return 1 + std::max<double>(kHeaviest * widthScale / 2, parts.index->LargestGridMark());
+    return 1 + std::max<double>(Ky::stuLineGraphProperty::kHeaviest * widthScale / 2, parts.index->LargestGridMark());
 }
 PaintedRect wholeView(const Parts& parts) {
     constexpr double kFrame = 3;  // that of highlighted pictures, of which half lies outside

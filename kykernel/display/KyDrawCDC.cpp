@@ -68,9 +68,9 @@ CPen* KyPrintDC::CreatePen(const stuPixel& colour) {
 }
 
 int KyPrintDC::GetUnitLineWidth() {
-    constexpr unsigned kHeaviest = 211;  // what lies above stands for "by default" and the like
     const unsigned weight = property_ && useLineWeight_ ? *property_->pLineWeight : 0;
-    return printed(weight > 0 && weight <= kHeaviest ? ToDeviceWidth(weight / 100.0) : GetLineWidth());
+    return printed(weight > 0 && weight <= Ky::stuLineGraphProperty::kHeaviest ? ToDeviceWidth(weight / 100.0)
+                                                                               : GetLineWidth());
 }
 COLORREF KyPrintDC::GetUnitColor() {
     return property_ && KernelData::Instance()->GetIsUseBlackAndWhitePrint() ? 0 : KyDrawCDC::GetUnitColor();

@@ -24,7 +24,7 @@ void DcCanvas::text(std::span<const POINT> up, Ky::stuPixel colour) {
     target_.SelectPen(before);
 }
 
-// Side by side, segment by segment: targets of the host see the lines in this order.
+// All quarters grow side by side: a host that derives its own target gets their lines in this order.
 void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
     for (std::size_t i = 1; i < up[0].size(); ++i)
         for (const Points& quarter : up) thin({&quarter[i - 1], 2}, colour);

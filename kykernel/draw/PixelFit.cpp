@@ -9,7 +9,7 @@ using platform::RealPoint;
 namespace {
 bool isSame(const RealPoint& a, const RealPoint& b) { return a.x == b.x && a.y == b.y; }
 bool isNear(const RealPoint& a, const RealPoint& b) {
-    constexpr double kNear = 0.75;
+    constexpr double kNear = 0.75;  // pixels: a corner between two such short segments is too small to see
     const double x = a.x - b.x, y = a.y - b.y;
     return x * x + y * y < kNear * kNear;
 }

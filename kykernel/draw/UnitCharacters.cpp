@@ -4,7 +4,7 @@
 
 namespace draw {
 void UnitPainter::character(const Job& job) {
-    constexpr double kSmall = 5.0;
+    constexpr double kSmall = 5.0;  // pixels: letters that nobody can read are boxes
     using Record = SpaceData::stuTrueTypePropery;
     const auto& unit = job.unit;
     const auto& record = unit.record<Record>();

@@ -31,7 +31,7 @@ void UnitPainter::centreLine(const Band& band, const Job& job) {
 
 void UnitPainter::lineFill(const Job& job) {
     const auto& band = job.unit.record<SpaceData::stuPlLineFillPropery>();
-    if (KyT::IsZero(pixels(band.width), 1.5)) return centreLine(band, job);
+    if (KyT::IsZero(pixels(band.width), 1)) return centreLine(band, job);
     if (canvas_.isSmooth()) return smoothOutline(Coords<unsigned>{band.count, band.x, band.y}, job);
     const RECT box = deviceBox(map_, job.unit.x1, job.unit.y1, job.unit.x2, job.unit.y2);
     polygon(deviceBand(map_, frame_, box, {band.count, band.x, band.y}), job);
@@ -72,7 +72,7 @@ void UnitPainter::arcFill(const Job& job) {
 
 void UnitPainter::solidFill(const Job& job) {
     enum : unsigned { boundary, hole };
-    constexpr double kSliver = 2.0;
+    constexpr double kSliver = 2.0;  // pixels
     const auto& record = job.unit.record<SpaceData::stuSolidFillPropery>();
     std::optional<COLORREF> background;
     if (record.useBackground) background = map_.background();

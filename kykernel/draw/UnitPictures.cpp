@@ -121,7 +121,7 @@ void UnitPainter::image(const Job& job) {
 }
 
 void UnitPainter::document(const Job& job) {
-    constexpr double kUpright = 0.1;
+    constexpr double kUpright = 0.1;  // radians: turned by less, it needs no picture of its own to be turned in
     const auto& record = job.unit.record<SpaceData::stuOlePropery>();
     if (!record.document || !record.item) return;
 

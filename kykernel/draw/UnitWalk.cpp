@@ -151,8 +151,9 @@ class Walk {
 public:
     Walk(const LayerRules& rules, const Pass& pass, UnitPainter& painter)
         : rules_(rules), pass_(pass), painter_(painter) {
-        if (KyT::IsZero(pass.widthScale, KyBase::kDblEpsilon)) pass_.widthScale = 0.1;
-        if (pass.widthScale > 100) pass_.widthScale = 100;
+        constexpr double kUsual = 0.1, kLargest = 100;  // the first where none is set; the second fills any view
+        if (KyT::IsZero(pass.widthScale, KyBase::kDblEpsilon)) pass_.widthScale = kUsual;
+        if (pass.widthScale > kLargest) pass_.widthScale = kLargest;
     }
     void chain(const Unit* head, bool isFirst);
 
@@ -203,10 +204,11 @@ Ky::stuPixel Walk::colourOf(const Ky::stuLineGraphProperty& property, bool isFir
     else if (pass_.whiteToBlack && (!isFirst || rules_.firstRecoloured) && (colour.value & kWhite) == kWhite)
         colour.value &= ~kWhite;
 
+    constexpr int kDarkest = 110;  // dark colours turn into grey instead, or dimming would hide them on black
     const int dimming = rules_.dimmed ? *property.pLayerBright : 0;
     if (dimming != 0)
         for (std::uint8_t* const channel : {&colour.red, &colour.green, &colour.blue})
-            *channel = static_cast<std::uint8_t>(std::max(*channel - dimming, 110));
+            *channel = static_cast<std::uint8_t>(std::max(*channel - dimming, kDarkest));
     return colour;
 }
 

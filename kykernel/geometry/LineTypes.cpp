@@ -40,7 +40,7 @@ public:
 
 private:
     Pieces& pieces_;
-    bool isShort_;
+    bool isShort_;  // in document units: no pattern shows on it
 };
 
 // The texts and shapes of a complex line type on a segment.
@@ -80,7 +80,7 @@ bool layAfresh(Segment segment, Lengths pattern, bool showGapMarks, const Items*
     const double length = segment.length();
     if (segment.isSolid(pattern)) return segment.draw(0, length), true;
 
-    double mark = 0;
+    double mark = 0;  // a fiftieth of the pattern, to show where a gap begins or ends
     for (const double l : pattern) mark += std::fabs(l) / 50;
     double lastBegin = 0;  // of the piece that reaches the segment's end
     const double end = segment.lay(pattern, 0, 0, LineTypeWalk::kMost, [&](const Element& e) {

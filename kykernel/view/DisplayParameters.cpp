@@ -19,7 +19,7 @@ KyExtents turned(double angle, std::initializer_list<KtGePoint2d> points) {
 }  // namespace
 
 bool KyViewData::isWindow(double x1, double y1, double x2, double y2, double angle) {
-    constexpr double kNarrowest = 1e-7;
+    constexpr double kNarrowest = 1e-7;  // a point or a line has no scale
     const double w = std::fabs(x2 - x1), h = std::fabs(y2 - y1);
     return std::isfinite(w) && std::isfinite(h) && std::isfinite(angle) && std::min(w, h) >= kNarrowest;
 }
@@ -75,7 +75,7 @@ bool KyViewData::CalculateOrthoDisplayParameter(double s, double cx, double cy, 
 void KyViewData::CalculateOrthDisplayData(double x1, double y1, double x2, double y2, double w, double h, double angle,
                                           double& s, KtGePoint2d& centre, double& extentWidth, double& extentHeight,
                                           KtGePoint2d& base) {
-    constexpr double kFewestPixels = 10;
+    constexpr double kFewestPixels = 10;  // a window without a size yet has a scale, too
     if (std::fabs(w) < kFewestPixels) w = kFewestPixels;
     if (std::fabs(h) < kFewestPixels) h = kFewestPixels;
 
