@@ -7,8 +7,6 @@
 
 namespace demo {
 namespace {
-constexpr std::uint32_t kOrdinaryUnits = 0x20000;  // the display-order class that selections and the draw order work on
-
 double patternLength(const Layer& layer) {
     double sum = 0;
     for (const double dash : layer.dashes) sum += std::abs(dash);
@@ -27,7 +25,7 @@ GraphUnitOpt& Draft::on(const Layer& layer) {
 
     ++id_;
     look_.graphProperty = const_cast<Ky::stuLineGraphProperty*>(properties.GetLineGraphProperty(property));
-    look_.unitFlags = kOrdinaryUnits;
+    look_.unitFlags = SpaceData::kOrdinary;
     look_.dashPattern = layer.dashes;
     look_.complexLineType = layer.complexType;
     look_.patternLength = patternLength(layer);

@@ -1,7 +1,8 @@
 // A graph unit and the records of what it draws: the builder makes them, SpaceData files them, its queries find them
 // and the drawing routine draws them. The host reads them directly. All are named through SpaceData.
 //
-// L: the view's logic coordinates, in which records hold their geometry; the index square runs from 0 to 2^30.
+// L: the view's logic coordinates, in which records hold their geometry; the index square runs from 0 to 2^30. Virtual
+// in a name means highlighted.
 #pragma once
 #include <cstdint>
 
@@ -49,6 +50,14 @@ struct GraphUnitRecords {
         kSelectLine = 0x2800,
     };
 
+    // The classes are drawn one after the other, and the draw order holds within each.
+    enum DisplayOrderClass : unsigned {
+        kBackground = 0,        // can't be selected or picked, and is left out in print set-up
+        kUnderneath = 0x10000,  // viewports lie here
+        kOrdinary = 0x20000,    // fills and images lie here, whatever the entity asks for
+        kInFront = 0x30000,
+    };
+
     // Bits of stuGraphUnit::flags.
     static constexpr unsigned c_uiFlagPublicLink = 0x08;    // filed in public slots
     static constexpr unsigned c_uiFlagLineReversed = 0x10;  // the segment runs from (x1, y2) to (x2, y1)
@@ -56,8 +65,8 @@ struct GraphUnitRecords {
     static constexpr unsigned c_uiFlagVirtual = 0x40;       // highlighted, by SetEntityDisplayDataVirtualFalg alone
     static constexpr unsigned c_uiFlagNoDisplay = 0x80;     // skipped by display queries
     static constexpr unsigned c_uiKindMask = 0xFF00;
-    static constexpr unsigned c_uiDisplayOrderMask = 0x30000;
-    static constexpr unsigned c_uiReachMask = 0xFC0000;  // counts the bits of reach() in steps of c_uiOneReachBit
+    static constexpr unsigned c_uiDisplayOrderMask = 0x30000;  // a DisplayOrderClass
+    static constexpr unsigned c_uiReachMask = 0xFC0000;        // counts the bits of reach() in steps of c_uiOneReachBit
     static constexpr unsigned c_uiOneReachBit = 0x40000;
     static constexpr unsigned c_uiRetFlagMask = 0xFF000000;  // the stamp of the last query that handled the unit
 

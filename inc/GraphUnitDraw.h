@@ -1,5 +1,6 @@
 // Draws a list of graph units, as an index query returns it, with one view's transform onto one target. The display's
 // layers draw through it, and the host when it prints, highlights or blinks units on a device context of its own.
+// Virtual in a name means highlighted.
 #pragma once
 #include <vector>
 

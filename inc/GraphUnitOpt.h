@@ -7,7 +7,7 @@
 //     builder.Line({0, 0}, {10, 5});
 //
 // What lies outside the index square is left out, without an error. Angles are radians, counter-clockwise. A length or
-// point in L is said to be so.
+// point in L, the view's logic coordinates, is said to be so.
 #pragma once
 #include <array>
 #include <string>
@@ -153,7 +153,7 @@ public:
     enum TextVertMode : int { kTextBase = 0, kTextVertMid = 2, kTextTop = 3 };
 
     // In stroke fonts, by their ids; kTextCenter leaves out spaces round the text. The matrix, which may be null, acts
-    // last.
+    // last. Parameters without a name are not used, here and below.
     void ShxText(const KtGePoint2d& insertion, CString text, TextHorzMode horizontal, TextVertMode vertical,
                  std::int64_t textFont, std::int64_t bigFont, double height, double rotation, double widthFactor,
                  double oblique, bool upsideDown, bool backward, bool, const KtGeMatrix2d* matrix);
@@ -161,7 +161,8 @@ public:
     void ShxTextEx(const KtGePoint2d& insertion, CString text, TextHorzMode horizontal, TextVertMode vertical,
                    std::int64_t textFont, std::int64_t bigFont, double height, double rotation, double widthFactor,
                    double oblique, bool upsideDown, bool backward, bool, const KtGeMatrix2d* matrix);
-    // One unit a character.
+    // One unit a character. The height is that of capitals; pitchAndFamily, 0 for any, helps to choose where the face
+    // is missing.
     void TrueTypeText(const KtGePoint2d& insertion, CString text, TextHorzMode horizontal, TextVertMode vertical,
                       CString face, bool bold, int, int pitchAndFamily, double oblique, double height, double rotation,
                       double widthFactor, bool upsideDown, bool backward, bool, const KtGeMatrix2d* matrix);

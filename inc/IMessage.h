@@ -7,8 +7,10 @@
 class CWnd;
 class KyDocBase;
 
-// Turns window messages into calls of virtual handlers. Points are window pixels, y down; exact where the host has put
-// an exact point under the cursor.
+// Turns window messages into calls of virtual handlers. A pixel is one of the view's window, y down, with a fraction
+// where the host has put an exact point under the cursor; KyViewData::VpointToDpoint gives the place in the document.
+//
+// Hosts are compiled against the order of the virtual functions: it can't change, and none can be added.
 class IMessage {
 public:
     explicit IMessage(KyDocBase* document = nullptr) : document_(document) {}
@@ -21,16 +23,16 @@ public:
 protected:
     virtual LRESULT OnViewMsg(MSG* message);     // what no mouse handler has taken; keys go to the host's input windows
     virtual LRESULT OnCmdEditMsg(MSG* message);  // the wheel goes on to the view
-    virtual LRESULT OnViewLButtonDown(UINT flags, KtGePoint2d point) { return 0; }
-    virtual LRESULT OnViewLButtonUp(UINT flags, KtGePoint2d point) { return 0; }
-    virtual LRESULT OnViewMouseMove(UINT flags, KtGePoint2d point) { return 0; }
-    virtual LRESULT OnViewMButtonDown(UINT flags, KtGePoint2d point) { return 0; }
-    virtual LRESULT OnViewMButtonUp(UINT flags, KtGePoint2d point) { return 0; }
-    virtual LRESULT OnViewMouseWheel(UINT flags, short delta, CPoint point) { return 0; }
-    virtual LRESULT OnViewMButtonDblClk(UINT flags, KtGePoint2d point) { return 0; }
-    virtual LRESULT OnViewLButtonDblClk(UINT flags, KtGePoint2d point) { return 0; }
-    virtual LRESULT OnViewRButtonDown(UINT flags, KtGePoint2d point) { return 0; }
-    virtual LRESULT OnViewRButtonUp(UINT flags, KtGePoint2d point) { return 0; }
+    virtual LRESULT OnViewLButtonDown(UINT flags, KtGePoint2d pixel) { return 0; }
+    virtual LRESULT OnViewLButtonUp(UINT flags, KtGePoint2d pixel) { return 0; }
+    virtual LRESULT OnViewMouseMove(UINT flags, KtGePoint2d pixel) { return 0; }
+    virtual LRESULT OnViewMButtonDown(UINT flags, KtGePoint2d pixel) { return 0; }
+    virtual LRESULT OnViewMButtonUp(UINT flags, KtGePoint2d pixel) { return 0; }
+    virtual LRESULT OnViewMouseWheel(UINT flags, short delta, CPoint pixel) { return 0; }
+    virtual LRESULT OnViewMButtonDblClk(UINT flags, KtGePoint2d pixel) { return 0; }
+    virtual LRESULT OnViewLButtonDblClk(UINT flags, KtGePoint2d pixel) { return 0; }
+    virtual LRESULT OnViewRButtonDown(UINT flags, KtGePoint2d pixel) { return 0; }
+    virtual LRESULT OnViewRButtonUp(UINT flags, KtGePoint2d pixel) { return 0; }
     virtual LRESULT OnSetCursor(CWnd* window, UINT hitCode, UINT mouseMessage) { return 0; }
 
 private:

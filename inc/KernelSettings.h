@@ -13,35 +13,39 @@ namespace Ky {
 enum RunStatus : int { kRunStatusNormal = 1 };
 }
 
-// One row a setting: S(type, getter, setter, value at the start). Whoever needs all of them repeats the table.
-#define KY_SETTINGS(S)                                                            \
-    S(KyDocBase*, ActiveDoc, SetActiveDoc, nullptr)                               \
-    S(COLORREF, GetDefBkColor, SetDefBkColor, 0)                                  \
-    S(int, CursorRectWidth, SetCursorRectWidth, 6)                                \
-    S(int, CursorCrossLong, SetCursorCrossLong, 30)                               \
-    S(CString, GetShxFileDir, SetShxFileDir, L"Shx")                              \
-    S(bool, GetIsUseTmpMessageCycle, SetIsUseTmpMessageCycle, true)               \
-    S(bool, GetIsHighQualityDraw, SetIsHighQualityDraw, false)                    \
-    S(bool, GetIsUseBlackAndWhitePrint, SetIsUseBlackAndWhitePrint, true)         \
-    S(double, GetPrintLineWidthXs, SetPrintLineWidthXs, 1.0)                      \
-    S(HICON, GetDefaultCursor, SetDefaultCursor, nullptr)                         \
-    S(bool, IsDisplaySmallObject, SetIsDisplaySmallObject, true)                  \
-    S(bool, IsDrawCoord, SetDrawCoord, true)                                      \
-    S(bool, IsDrawOriginPoint, SetIsDrawOriginPoint, true)                        \
-    S(bool, IsReverseDrawXY, SetIsReverseDrawXY, false)                           \
-    S(bool, IsAutoActive, SetAutoActive, true)                                    \
-    S(bool, IsEnableDrawOrder, SetEnableDrawOrder, true)                          \
-    S(bool, IsSpecialDrawTTT, SetIsSpecialDrawTTT, true)                          \
-    S(bool, GetIsEableUserFastDrawRect, SetIsEableUserFastDrawRect, true)         \
-    S(KyDrawBackGroundBase*, GetDrawBackGrondCall, SetDrawBackGrondCall, nullptr) \
-    S(CString, GetSearchPath, SetSearchPath, L"")                                 \
-    S(int, SystemCodePage, SetSystemCodePage, 936)                                \
-    S(bool, IsShowWidth, SetShowWidth, false)                                     \
-    S(double, ShowWidthScale, SetShowWidthScale, 0.1)                             \
-    S(bool, IsEnablePermanentGrid, SetEnablePermanentGrid, false)                 \
-    S(bool, IsEnablePermanentTrySeh, SetEnablePermanentTrySeh, true)              \
-    S(Ky::RunStatus, GetRunStatus, SetRunStatus, Ky::kRunStatusNormal)            \
-    S(unsigned, GetSelectColor, SetSelectColor, 0)
+// One row a setting: S(type, getter, setter, value at the start). Whoever needs all of them repeats the table. Sizes
+// are pixels; a COLORREF is 0xBBGGRR.
+#define KY_SETTINGS(S)                                                                                               \
+    /* Copied by what is made later: documents, views and displays have their own. */                                \
+    S(COLORREF, GetDefBkColor, SetDefBkColor, 0)               /* of a view */                                       \
+    S(bool, GetIsHighQualityDraw, SetIsHighQualityDraw, false) /* smoothed */                                        \
+    S(bool, IsShowWidth, SetShowWidth, false)                  /* lines are as wide as their weight */               \
+    S(double, ShowWidthScale, SetShowWidthScale, 0.1)          /* pixels for a weight of 1 */                        \
+    S(int, CursorRectWidth, SetCursorRectWidth, 6)             /* the side of the pick box */                        \
+    S(int, CursorCrossLong, SetCursorCrossLong, 30)            /* an arm of the cross; 0: through the whole view */  \
+    S(HICON, GetDefaultCursor, SetDefaultCursor, nullptr)      /* null: the library draws a cross and a pick box */  \
+    S(bool, IsDrawCoord, SetDrawCoord, true)                   /* the axes */                                        \
+    S(bool, IsDrawOriginPoint, SetIsDrawOriginPoint, true)                                                           \
+    S(bool, IsReverseDrawXY, SetIsReverseDrawXY, false)                                                              \
+    S(bool, IsAutoActive, SetAutoActive, true) /* a mouse move over the view takes the keyboard focus */             \
+    /* Hold for all, at once. */                                                                                     \
+    S(KyDocBase*, ActiveDoc, SetActiveDoc, nullptr)              /* its view serves where a display is null */            \
+    S(unsigned, GetSelectColor, SetSelectColor, 0)               /* of highlights, 0xRRGGBB; 0: their own colours */ \
+    S(bool, IsDisplaySmallObject, SetIsDisplaySmallObject, true) /* what is smaller than a pixel is a dot */         \
+    S(bool, IsEnableDrawOrder, SetEnableDrawOrder, true)         /* else units are drawn as the index finds them */  \
+    S(bool, IsSpecialDrawTTT, SetIsSpecialDrawTTT, true) /* smoothed text by the system's fonts, not its outlines */ \
+    S(bool, GetIsEableUserFastDrawRect, SetIsEableUserFastDrawRect, true) /* a pan draws only what it uncovers */    \
+    S(KyDrawBackGroundBase*, GetDrawBackGrondCall, SetDrawBackGrondCall, nullptr)                                    \
+    S(CString, GetShxFileDir, SetShxFileDir, L"Shx") /* of stroke fonts; else beside the library's file */           \
+    S(int, SystemCodePage, SetSystemCodePage, 936)   /* for measuring texts that name none */                        \
+    S(bool, GetIsUseBlackAndWhitePrint, SetIsUseBlackAndWhitePrint, true)                                            \
+    S(double, GetPrintLineWidthXs, SetPrintLineWidthXs, 1.0) /* a factor on printed widths */                        \
+    S(bool, IsEnablePermanentTrySeh, SetEnablePermanentTrySeh, true) /* faults in handlers leave crash files */ \
+    /* The host's notes: the library never reads them. */                                                            \
+    S(bool, GetIsUseTmpMessageCycle, SetIsUseTmpMessageCycle, true)                                                  \
+    S(CString, GetSearchPath, SetSearchPath, L"")                                                                    \
+    S(bool, IsEnablePermanentGrid, SetEnablePermanentGrid, false)                                                    \
+    S(Ky::RunStatus, GetRunStatus, SetRunStatus, Ky::kRunStatusNormal)
 
 namespace Ky {
 #define KY_SETTING_FUNCTIONS(type, getter, setter, start) \
@@ -52,10 +56,12 @@ KY_SETTINGS(KY_SETTING_FUNCTIONS)
 
 CWnd* GetMainWnd();  // the thread's own main window while none is set
 void SetMainWnd(CWnd* window);
+// The background runs into this colour, from the lower edge up; a mode of 0 leaves it plain. Copied, as above.
 COLORREF GetBkGradientColor(int& mode);
 void SetBkGradientColor(COLORREF colour, int mode);
 int GripRectWdith();  // 1.7 times the pick box
 double GetArcDisplayDensity();
-void SetArcDisplayDensity(double density);                  // never below 0
-void SetTwinkeColor(const std::vector<COLORREF>& colours);  // fewer than two change nothing
+void SetArcDisplayDensity(double density);  // curves get as many chords as if their radius were this much larger
+// In turn for what blinks; fewer than two change nothing.
+void SetTwinkeColor(const std::vector<COLORREF>& colours);
 }  // namespace Ky

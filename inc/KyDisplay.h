@@ -1,5 +1,6 @@
 // One view's display behind an opaque handle: its index, transform, picture layers and temporary objects. The host and
-// the kernel work on a display only through these static members; a handle whose display has ended is ignored.
+// the kernel work on a display only through these static members; a handle whose display has ended is ignored. L:
+// logic coordinates, see KyViewData. Virtual in a name means highlighted.
 #pragma once
 #include <vector>
 
@@ -74,7 +75,8 @@ public:
                                         std::vector<SpaceData::stuGraphUnit*>& chains, void* display);
 
     // ---- Selection, by a document rectangle, polygon or point. The caller deletes what was found; null for nothing.
-    // The fast-exit forms also give up when a mouse message waits. A tolerance that isn't above 0 follows the pick box.
+    // A click asks GetDataFromPoint, a dragged rectangle GetFastSelectData. The fast-exit forms, for what follows the
+    // mouse, also give up when a mouse message waits. A tolerance that isn't above 0 follows the pick box.
     static SpaceDataForGet* GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
                                               SpaceData::GetFlag test, bool useViewAngle);
     static SpaceDataForGet* GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,
@@ -89,9 +91,10 @@ public:
     static bool RectIsCrossOrWithinSpace(double x1, double y1, double x2, double y2,
                                          void* display);  // the index square
 
-    // ---- Units in the index. Removing by value takes the first entity that has it.
-    static bool SetEntityDisplayDataVirtualFalg(SpaceData::stuGraphUnit* unit, bool highlighted);  // marks nothing
-    static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);                     // marks nothing
+    // ---- Units in the index. Removing by value takes the first entity that has it; without a rectangle every unit is
+    // looked at. The first two mark nothing.
+    static bool SetEntityDisplayDataVirtualFalg(const SpaceData::stuGraphUnit* unit, bool highlighted);
+    static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);
     static bool RemoveSpaceData(std::int64_t exdata, void* display);
     static bool RemoveSpaceData(double x1, double y1, double x2, double y2, std::int64_t exdata, void* display);
     // These empty the index, or free the pictures or documents in it; they invalidate first.

@@ -77,8 +77,8 @@ public:
     void FastRectFill(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour);  // all four sides included
     void FastDrawCircle(int xc, int yc, int r, const Ky::stuPixel& colour);
 
-    // The forms without Ex need x1 <= x2. The highlight lines repeat colour, colour, black, black (on white: white,
-    // white), counted at every call from the first pixel that shows.
+    // The forms without Ex need x1 <= x2. The Xor lines are those of highlights, and replace pixels: they repeat
+    // colour, colour, black, black (on white: white, white), counted at every call from the first pixel that shows.
     void FastDrawLineEx(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour);
     void FastDrawLine(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour);
     void FastDrawLineWithClipEx(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour);

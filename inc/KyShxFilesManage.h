@@ -1,5 +1,9 @@
 // The process-wide registry of stroke fonts, and what text in them looks like: it loads each file once, puts a default
 // font in place of a missing one, decodes the control codes of drawing text and measures it. KernelData owns it.
+//
+// Font files lie in the folder Shx beside the library's file, or where Ky::SetShxFileDir says; a host's own go there,
+// too. Of the default fonts that come with the library txt.shx has the Latin letters, and hztxt.shx the kana
+// and some thirty ideographs, the numbers among them: Chinese drawings want a full one in its place.
 #pragma once
 #include <memory>
 #include <vector>

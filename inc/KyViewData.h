@@ -84,9 +84,12 @@ public:
     void SetDlongToLlongDoubleForViewPortLineType(double factor) { m_dViewPortLineTypeScale = factor; }
 
     // ---- What the view shows ---------------------------------------------------------------------------------------
-    // Windows are given by two opposite document corners. A zoom keeps the logic square while the window fits into it;
-    // a new square empties the display's index, and the host builds its units again.
+    // Windows are given by two opposite document corners.
 
+    // Keeps the logic square while the window fits into it, at a scale that its whole numbers can tell apart. Else it
+    // makes a new square, which empties the display's index: the host then builds its units again. ZoomWTest tells
+    // before, GetDocBound and GetDscale after. In the old square the units serve on; only curves, which have as many
+    // chords as their scale asked for, want to be built again once it is much finer.
     void ZoomW(double x1, double y1, double x2, double y2, const double* angle = nullptr);
     // Only when the window fits; nothing is invalidated.
     bool OnlyZoomW(double x1, double y1, double x2, double y2, unsigned& status);

@@ -1,9 +1,12 @@
 // The spatial index of one view's graph units. The builder makes units and files them here by their boxes; the display
 // asks what a rectangle shows, and the host what lies in a region or under a point.
 //
-// Coordinates are L. Boxes that only touch do not overlap. An entity is the chain of units linked by prev and next; a
-// result is a chain linked by nextResult, the unit found last first, and holds until a later query finds one of them.
-// An index serves the thread of its view: one query or change at a time.
+// Coordinates are L, the view's logic ones. Virtual in a name means highlighted. Boxes that only touch do not overlap.
+// An entity is the chain of units linked by prev and next; a result is a chain linked by nextResult, the unit found
+// last first, and holds until a later query finds one of them. An index serves the thread of its view: one query or
+// change at a time.
+//
+// Hosts mostly ask through KyDisplay, in document coordinates.
 #pragma once
 #include <deque>
 #include <memory>
@@ -103,8 +106,8 @@ public:
 
     // ---- Whole entities: any unit stands for its entity ------------------------------------------------------------
 
-    static void ModifyDisplayOrder(stuGraphUnit* unit, unsigned order);  // 0, 0x10000, 0x20000 or 0x30000
-    static void SetEntityDisplayDataVirtualFalg(stuGraphUnit* unit, bool on);
+    static void ModifyDisplayOrder(stuGraphUnit* unit, unsigned order);              // a DisplayOrderClass
+    static void SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on);  // highlighted
     void DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit);  // removes and frees it; the pointer ends null
 
     // ---- Selection: any two opposite corners; an angle turns the rectangle's sides ---------------------------------
@@ -122,7 +125,8 @@ public:
     bool GetForRotationSubEntity(double x1, double y1, double x2, double y2, double angle, stuGraphUnit*& result,
                                  GetFlag flag);
 
-    // The first unit with the value; with a rectangle, one that touches it.
+    // The first unit with the value; with a rectangle, one that touches it. Without one every unit is looked at: for
+    // many values, walk through a selection instead.
     SpaceDataForGetWithExdata* GetWithExdata(std::int64_t exdata);
     SpaceDataForGetWithExdata* GetWithExdata(double x1, double y1, double x2, double y2, std::int64_t exdata);
 

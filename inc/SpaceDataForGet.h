@@ -5,7 +5,12 @@
 
 class KyViewData;
 
-// The result of a selection: a chain linked by nextResult.
+// The result of a selection: a chain linked by nextResult, with a unit or more of each entity.
+//
+//     const std::unique_ptr<SpaceDataForGet> found(
+//         KyDisplay::GetFastSelectData(x1, y1, x2, y2, display, SpaceData::kCross, false));
+//     for (const auto* unit = found ? found->Data() : nullptr; unit; unit = unit->nextResult)
+//         selected.insert(unit->exdata);
 class SpaceDataForGet {
 public:
     SpaceDataForGet(SpaceData* owner, SpaceData::stuGraphUnit* head) : head_(head), owner_(owner) {}

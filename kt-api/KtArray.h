@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <new>
+#include <ranges>
 #include <utility>
 
 #include "platform/error.h"
@@ -22,6 +23,10 @@ public:
         KY_ASSERT(mGrowLen > 0);
         KY_ASSERT_TEXT(physicalLength >= 0, "mPhysicalLen >= 0");
         if (physicalLength > 0) setPhysicalLength(physicalLength);
+    }
+    template <std::ranges::input_range Values>
+    explicit KtArray(const Values& values) : KtArray() {
+        for (const auto& value : values) append(value);
     }
     KtArray(const KtArray& other) : mGrowLen(other.mGrowLen) {
         setPhysicalLength(other.mLogicalLen);

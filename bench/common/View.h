@@ -15,7 +15,7 @@ struct View {
         document.DispalyTable()->SetCurDisplayData(display);
         white.color = Ky::stuPixel(0xFFFFFF);
         look.graphProperty = &white;
-        look.unitFlags = 0x10000;  // so that they could be selected
+        look.unitFlags = SpaceData::kUnderneath;  // so that they could be selected
     }
     KyViewData& data() { return *KyDisplay::ViewData(display); }
     void paint() { KyDisplay::UpdateDisplay(&document, display); }

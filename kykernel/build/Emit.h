@@ -16,9 +16,10 @@ inline KtGePoint2d toDocument(const KyViewData& view, const KtGePoint2d& p) {
     return {view.LxToDxDouble(p.x), view.LyToDyDouble(p.y)};
 }
 
-// Classes of the display order, in the units' flags. The display draws them one after the other.
-inline constexpr unsigned kDisplayOrder1 = 0x10000, kDisplayOrder2 = 0x20000;
-inline unsigned fillOrder() { return KernelData::Instance()->IsEnableDrawOrder() ? kDisplayOrder2 : kDisplayOrder1; }
+// Without a draw order fills would hide the lines of their class.
+inline unsigned fillOrder() {
+    return KernelData::Instance()->IsEnableDrawOrder() ? SpaceData::kOrdinary : SpaceData::kUnderneath;
+}
 
 // Where a unit lies in L, and how it differs from what the display parameters say.
 struct UnitPlace {

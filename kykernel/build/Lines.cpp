@@ -53,7 +53,7 @@ void GraphUnitOpt::Lines(const std::vector<KtGePoint2d>& points, bool restartCom
 
 void GraphUnitOpt::ThickLine(const KtGePoint2d& from, const KtGePoint2d& to, double width) {
     const UnitPlace segment{
-        .from = toLogic(*view_, from), .to = toLogic(*view_, to), .isLine = true, .flags = kDisplayOrder2};
+        .from = toLogic(*view_, from), .to = toLogic(*view_, to), .isLine = true, .flags = SpaceData::kOrdinary};
     emit(segment, [&](Unit* unit, void* property) {
         const SpaceData::stuThickLinePropery record{nullptr, view_->DlongToLlongDouble(width)};
         SpaceData::BulidThickLine(unit, property, pooled::newRecord(record));
@@ -65,7 +65,7 @@ void GraphUnitOpt::ThickLines(const std::vector<KtGePoint2d>& points, double wid
     const PolylinePath path{*view_, points};
     UnitPlace diagonal = path.box();
     diagonal.isLine = true;
-    diagonal.flags = kDisplayOrder2;
+    diagonal.flags = SpaceData::kOrdinary;
     emit(diagonal, [&](Unit* unit, void* property) {
         Chain<Run> runs = runsAlong(path);
         if (runs.isEmpty()) return;
@@ -78,7 +78,7 @@ void GraphUnitOpt::ThicksLine(KtGePoint2d corner1, KtGePoint2d corner2, KtGePoin
     const Corners corners = toLogic(*view_, Corners{corner1, corner2, corner3, corner4});
     UnitPlace diagonal = boxRound(corners);
     diagonal.isLine = true;
-    diagonal.flags = kDisplayOrder2;
+    diagonal.flags = SpaceData::kOrdinary;
     emit(diagonal, [&](Unit* unit, void* property) {
         SpaceData::stuThicksLinePropery record{};
         setCorners(record, corners);

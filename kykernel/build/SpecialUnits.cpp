@@ -124,7 +124,8 @@ void GraphUnitOpt::ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corne
     KtGePoint2d min = toLogic(*view_, corner1.convertXYPlanar2d()), max = toLogic(*view_, corner2.convertXYPlanar2d());
     SpaceData::ProcRegionCoord(min.x, min.y, max.x, max.y);
     Given given([&] { KyDisplay::Release(display); });
-    emit({.from = min, .to = max, .flags = kDisplayOrder1}, [&](Unit* unit, void* property) {
+    const UnitPlace box{.from = min, .to = max, .flags = SpaceData::kUnderneath};
+    emit(box, [&](Unit* unit, void* property) {
         using Record = SpaceData::stuViewPortPropery;
         auto* const made =
             newRecord(Record{nullptr, 0, nullptr, nullptr, min.x, min.y, max.x, max.y, viewValue, display});

@@ -208,7 +208,7 @@ bool KyDisplay::RectIsCrossOrWithinSpace(double x1, double y1, double x2, double
 
 // ---- Units in the index --------------------------------------------------------------------------------------------
 
-bool KyDisplay::SetEntityDisplayDataVirtualFalg(Unit* unit, bool highlighted) {
+bool KyDisplay::SetEntityDisplayDataVirtualFalg(const Unit* unit, bool highlighted) {
     SpaceData::SetEntityDisplayDataVirtualFalg(unit, highlighted);
     return true;
 }

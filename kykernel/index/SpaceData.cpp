@@ -145,8 +145,9 @@ void SpaceData::ModifyDisplayOrder(stuGraphUnit* unit, unsigned order) {
     eachOfEntity(unit, [=](stuGraphUnit& u) { u.flags = (u.flags & ~c_uiDisplayOrderMask) | order; });
 }
 
-void SpaceData::SetEntityDisplayDataVirtualFalg(stuGraphUnit* unit, bool on) {
-    eachOfEntity(unit, [=](stuGraphUnit& u) {
+void SpaceData::SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on) {
+    // Queries give hosts constant units, but every unit is the index's or the builder's own.
+    eachOfEntity(const_cast<stuGraphUnit*>(unit), [=](stuGraphUnit& u) {
         if (!(u.flags & c_uiFlagVirtual) == !on) return;
         u.flags ^= c_uiFlagVirtual;
         on ? ++highlighted_ : --highlighted_;

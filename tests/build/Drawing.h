@@ -157,7 +157,7 @@ struct Drawing {
         view.SetDscale(1);
         view.SetVscale(1.0 / 1024);
         look.graphProperty = &property;
-        look.unitFlags = 0x10000;
+        look.unitFlags = SpaceData::kUnderneath;
         begin(1);
     }
     Drawing(const Drawing&) = delete;

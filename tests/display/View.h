@@ -25,7 +25,7 @@ public:
     GraphUnitOpt& entity(DWORD colour = 0xFFFFFF) {
         Ky::stuLineGraphProperty property;
         property.color = Ky::stuPixel(colour);
-        look_.unitFlags = 0x10000;
+        look_.unitFlags = SpaceData::kUnderneath;
         look_.graphProperty = const_cast<Ky::stuLineGraphProperty*>(
             KyDisplay::TraitsGraphUnitPropertyManage(display)->GetLineGraphProperty(property));
         builder_->ReInitOpt(++lastId_);
