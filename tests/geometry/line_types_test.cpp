@@ -2,7 +2,7 @@
 #include "inc/KyLineTypes.h"
 
 #include "inc/PooledRecords.h"
-#include "tests/build/Drawing.h"
+#include "tests/builder/Drawing.h"
 
 namespace {
 using testing::ElementsAreArray;

@@ -2,7 +2,7 @@
 
 #include "inc/KyKernel.h"
 #include "inc/KyShxFilesManage.h"
-#include "tests/build/Drawing.h"
+#include "tests/builder/Drawing.h"
 
 namespace {
 using G = GraphUnitOpt;

@@ -2,7 +2,7 @@
 
 #include "exgeo/ExGeoImp.h"
 #include "inc/KernelData.h"
-#include "kykernel/display/Stroke.h"
+#include "kykernel/draw/Stroke.h"
 #include "platform/vector.h"
 
 using Ky::stuPixel;

@@ -1,7 +1,7 @@
 // Units for what the host brings along: marks, pictures, documents, items that it draws itself and viewports.
 #include "inc/KyDisplay.h"
 #include "inc/PooledRecords.h"
-#include "kykernel/build/Emit.h"
+#include "kykernel/builder/Emit.h"
 #include "platform/embed.h"
 #include "platform/vector.h"
 

@@ -4,7 +4,7 @@
 #include "inc/KyExtents.h"
 #include "platform/embed.h"
 #include "platform/vector.h"
-#include "tests/build/Drawing.h"
+#include "tests/builder/Drawing.h"
 
 namespace {
 using namespace drawing;

@@ -1,7 +1,7 @@
 // Text in stroke fonts: where each stroke lies.
 #include "inc/KyKernel.h"
 #include "inc/PooledRecords.h"
-#include "tests/build/Drawing.h"
+#include "tests/builder/Drawing.h"
 #include "tests/font/Fixture.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // TrueType text: contours from outlines, and where the characters lie.
 #include "inc/KyDoFont.h"
-#include "tests/build/Drawing.h"
+#include "tests/builder/Drawing.h"
 
 namespace {
 using namespace drawing;

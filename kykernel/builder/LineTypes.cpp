@@ -1,8 +1,8 @@
 // Lines and curves with a line type: dashes, and the texts and shapes between them.
 #include "inc/KyLineTypes.h"
 #include "inc/LineTypeWalk.h"
-#include "kykernel/build/Paths.h"
-#include "kykernel/build/Runs.h"
+#include "kykernel/builder/Paths.h"
+#include "kykernel/builder/Runs.h"
 
 using DashedLine = SpaceData::stuDashedLinePropery;
 using Pattern = std::vector<double>;

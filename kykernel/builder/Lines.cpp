@@ -1,6 +1,6 @@
 // Segments and polylines, plain and with a line type, and the wide lines.
-#include "kykernel/build/Paths.h"
-#include "kykernel/build/Runs.h"
+#include "kykernel/builder/Paths.h"
+#include "kykernel/builder/Runs.h"
 
 void GraphUnitOpt::Line(const KtGePoint3d& from, const KtGePoint3d& to) {
     Line(from.convertXYPlanar2d(), to.convertXYPlanar2d());

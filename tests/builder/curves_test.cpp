@@ -1,7 +1,7 @@
 // How fine curves are, and the point lists that hosts get of them.
 #include "inc/KernelSettings.h"
 #include "kyge/KtGeCurve2d.h"
-#include "tests/build/Drawing.h"
+#include "tests/builder/Drawing.h"
 
 namespace {
 using namespace drawing;

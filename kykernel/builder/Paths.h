@@ -6,7 +6,7 @@
 
 #include "inc/KyExtents.h"
 #include "kybase/KyBase.h"
-#include "kykernel/build/Emit.h"
+#include "kykernel/builder/Emit.h"
 
 // Points of the document, given in L.
 struct PolylinePath {

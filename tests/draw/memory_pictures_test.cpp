@@ -19,7 +19,7 @@ std::vector<DWORD> column(const CDC& dc) {
     return out;
 }
 
-TEST(Pictures, BeginWithTheirBackground) {
+TEST(MemoryPictures, BeginWithTheirBackground) {
     EXPECT_EQ(section(2, 2, 0xFFFFFF).Data()[3].value, 0xFFFFFFFFu);
     EXPECT_EQ(section(2, 2, RGB(1, 2, 3)).Data()[3].value, 0x010203u);
     EXPECT_EQ(section(2, 2).Data()[3].value, 0u);
@@ -35,7 +35,7 @@ TEST(Pictures, BeginWithTheirBackground) {
                 testing::ElementsAre(0x3F0000, 0x2A0000, 0x150000));
 }
 
-TEST(Pictures, CopyThemselvesWholeAndInParts) {
+TEST(MemoryPictures, CopyThemselvesWholeAndInParts) {
     KyDIBSectionDC from = section(4, 3);
     for (int i = 0; i < 12; ++i) from.Data()[i].value = i + 1u;  // the top row: 9 to 12
     KyBmpDC to(CRect(5, 5, 9, 8), &from);
@@ -58,7 +58,7 @@ TEST(Pictures, CopyThemselvesWholeAndInParts) {
     EXPECT_EQ(picture::painted(picture(from.GetSafeHdc())), 0);
 }
 
-TEST(Pictures, LendTheirBitmap) {
+TEST(MemoryPictures, LendTheirBitmap) {
     KyBmpDC picture(CRect(0, 0, 4, 3), std::make_unique<CDC>().get());
     picture.DrawLine(0, 1, 4, 1, Ky::stuPixel(0xFF0000), 1);
     picture.SelectOldBitmap();
@@ -69,7 +69,7 @@ TEST(Pictures, LendTheirBitmap) {
     EXPECT_THAT(column(other), testing::ElementsAre(0, 0xFF0000, 0));
 }
 
-TEST(Pictures, ClipToTheirLastColumnAndRow) {
+TEST(MemoryPictures, ClipToTheirLastColumnAndRow) {
     const KyDIBSectionDC picture = section(5, 9);
     double x1 = -10, y1 = 5, x2 = 10, y2 = 5;
     EXPECT_TRUE(picture.ClipLineSeg(x1, y1, x2, y2));
@@ -81,7 +81,7 @@ TEST(Pictures, ClipToTheirLastColumnAndRow) {
     EXPECT_FALSE(picture.ClipLineSeg(x1, y1, x2, y2));
 }
 
-TEST(Pictures, ThatCantBeMadeTakeNothing) {
+TEST(MemoryPictures, ThatCantBeMadeTakeNothing) {
     platform::test::fail(Resource::bitmap);
     KyDIBSectionDC none = section(40, 30, 0xFFFFFF, 0xFF, 1);
     EXPECT_EQ(none.Width(), 0);

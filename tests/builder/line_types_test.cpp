@@ -1,5 +1,5 @@
 // Line types on segments, polylines and curves.
-#include "tests/build/Drawing.h"
+#include "tests/builder/Drawing.h"
 
 namespace {
 using namespace drawing;

@@ -5,8 +5,8 @@
 #include "inc/KyDoFont.h"
 #include "inc/TrueTypeLine.h"
 #include "kybase/KyBase.h"
-#include "kykernel/build/Emit.h"
-#include "kykernel/build/Runs.h"
+#include "kykernel/builder/Emit.h"
+#include "kykernel/builder/Runs.h"
 
 using platform::FixedPoint;
 

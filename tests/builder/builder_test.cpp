@@ -1,6 +1,6 @@
 // The builder itself: entities as chains, units taken back, and the shared properties of a display.
 #include "inc/GraphUnitPropertyManage.h"
-#include "tests/build/Drawing.h"
+#include "tests/builder/Drawing.h"
 
 namespace {
 using namespace drawing;

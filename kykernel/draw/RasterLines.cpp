@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "inc/KyDisplayDC.h"
-#include "kykernel/display/Stroke.h"
+#include "kykernel/draw/Stroke.h"
 #include "platform/whole.h"
 
 using Ky::stuPixel;

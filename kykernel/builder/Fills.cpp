@@ -1,6 +1,6 @@
 // Filled areas: solid fills, hatches, and the parts of wide polylines. The host computes their outlines.
-#include "kykernel/build/Emit.h"
-#include "kykernel/build/Runs.h"
+#include "kykernel/builder/Emit.h"
+#include "kykernel/builder/Runs.h"
 
 using Outline = std::vector<KtGePoint2d>;
 

@@ -1,9 +1,9 @@
 // Circles, ellipses and arcs as units: chords that are as short as the view needs now.
-#include "kykernel/build/Paths.h"
+#include "kykernel/builder/Paths.h"
 
 #include "kyge/KtGeCurve2d.h"
-#include "kykernel/build/Emit.h"
-#include "kykernel/build/Runs.h"
+#include "kykernel/builder/Emit.h"
+#include "kykernel/builder/Runs.h"
 
 namespace {
 // Of a path round the origin.

@@ -3,8 +3,8 @@
 #include "inc/KyShxFilesManage.h"
 #include "kybase/KyBase.h"
 #include "kyge/KtGeCurve2d.h"
-#include "kykernel/build/Paths.h"
-#include "kykernel/build/Runs.h"
+#include "kykernel/builder/Paths.h"
+#include "kykernel/builder/Runs.h"
 
 using Stroke = KyShxFile::stuShxPline;
 

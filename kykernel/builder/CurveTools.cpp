@@ -2,7 +2,7 @@
 #include <stdexcept>
 
 #include "kyge/KtGeCurve2d.h"
-#include "kykernel/build/Paths.h"
+#include "kykernel/builder/Paths.h"
 
 using Points = KtArray<KtGePoint2d>;
 

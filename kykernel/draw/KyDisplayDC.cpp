@@ -4,7 +4,7 @@
 
 #include "exgeo/ExGeoImp.h"
 #include "inc/SpaceData.h"
-#include "kykernel/display/Stroke.h"
+#include "kykernel/draw/Stroke.h"
 
 using Ky::stuPixel;
 
