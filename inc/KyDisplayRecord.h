@@ -1,7 +1,9 @@
 // What a display handle points at: everything that the kernel keeps for one view. Others know the handle alone and ask
 // KyDisplay.
 #pragma once
+#include <cstddef>
 #include <memory>
+#include <optional>
 
 class GraphUnitPropertyManage;
 class KyBmpDC;
@@ -37,6 +39,8 @@ struct stuDisplayRecord {
 
     // The record of a handle, null once that display has ended.
     static stuDisplayRecord* of(void* display);
+    // When this has changed, the units found before are gone: who draws them, and lets the host draw, looks each time.
+    static std::optional<std::size_t> timesEmptied(void* display);
     // The same for a paint: should the host's code release the display meanwhile, its parts last to the paint's end.
     struct Leave {
         void operator()(stuDisplayRecord* record) const;

@@ -47,6 +47,7 @@ public:
 
     // ---- State -----------------------------------------------------------------------------------------------------
 
+    void* DisplayHandle() const { return m_pDisplayHandle; }
     double GetDVscale() const { return m_dDVscale; }  // document units per pixel
     const double& GetVscale() const { return m_dVscale; }
     const double& GetDscale() const { return m_dDscale; }  // document units per logic unit

@@ -31,6 +31,8 @@ public:
     SpaceData& operator=(const SpaceData&) = delete;
     virtual ~SpaceData();
     bool ReSet();  // frees every unit; the memory stays
+    // Results from before the last time are gone.
+    std::size_t TimesEmptied() const { return timesEmptied_; }
 
     // ---- Making units: BulidGraphUnit, the operation of its kind, AddGraphUnit -------------------------------------
 
@@ -334,5 +336,6 @@ private:
     std::unique_ptr<Store> store_;
     unsigned stamp_ = c_uiRetFlagMinCount;
     unsigned stampRound_ = 0;
+    std::size_t timesEmptied_ = 0;
     std::int32_t largestGridMark_ = 0;
 };

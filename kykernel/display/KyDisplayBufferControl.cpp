@@ -75,8 +75,8 @@ bool drawPart(KyDisplayDCBase& picture, const CRect& part, void* display) {
 
 // ---- The pictures --------------------------------------------------------------------------------------------------
 
-std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, Unit*& highlighted, bool& slow, bool fromView,
-                                                const KyDisplayDCBase* base) {
+static std::unique_ptr<KyDIBSectionDC> drawObjects(void* display, Unit*& highlighted, bool& slow, bool fromView,
+                                                   const KyDisplayDCBase* base) {
     highlighted = nullptr;
     slow = false;
     auto picture = newPicture(display, pictureOf(display, fromView));
@@ -91,6 +91,17 @@ std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, Unit*& highlighte
         drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(picture.get(), false); });
     slow = GetTickCount() - start >= longest;
     return picture;
+}
+
+std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, Unit*& highlighted, bool& slow, bool fromView,
+                                                const KyDisplayDCBase* base) {
+    // The host's code that draws may empty the index and fill it anew: then once more.
+    for (int i = 0; i < 2; ++i) {
+        const auto before = Ky::stuDisplayRecord::timesEmptied(display);
+        auto picture = drawObjects(display, highlighted, slow, fromView, base);
+        if (Ky::stuDisplayRecord::timesEmptied(display) == before) return picture;
+    }
+    return nullptr;
 }
 
 std::unique_ptr<KyDIBSectionDC> DrawVirtualLayer(const KyDisplayDCBase& lower, void* display, Unit* highlighted,

@@ -41,6 +41,11 @@ stuDisplayRecord* stuDisplayRecord::of(void* display) {
     return live().contains(display) ? static_cast<stuDisplayRecord*>(display) : nullptr;
 }
 
+std::optional<std::size_t> stuDisplayRecord::timesEmptied(void* display) {
+    const stuDisplayRecord* const record = of(display);
+    return record ? std::optional(record->m_pSpaceData->TimesEmptied()) : std::nullopt;
+}
+
 stuDisplayRecord::InUse stuDisplayRecord::use(void* display) {
     stuDisplayRecord* const record = of(display);
     if (record) ++record->users;

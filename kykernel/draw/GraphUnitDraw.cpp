@@ -18,8 +18,12 @@ Frame frameOf(int width, int height) {
     return {width, height, std::max(width, height) * GraphUnitDraw::kMustClipParam, kBorder};
 }
 Pass passOf(const KyViewData& view, bool showWidths) {
-    return {static_cast<unsigned>(view.VlongToLlong(1)), view.GetBkColor() == kWhite, showWidths, view.ShowWidthScale(),
-            view.IsPrintSeting()};
+    return {static_cast<unsigned>(view.VlongToLlong(1)),
+            view.GetBkColor() == kWhite,
+            showWidths,
+            view.ShowWidthScale(),
+            view.IsPrintSeting(),
+            view.DisplayHandle()};
 }
 }  // namespace
 
@@ -98,8 +102,12 @@ bool GraphUnitDraw::CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned
     DcCanvas canvas(*target);
     UnitPainter painter(kDeviceContext, map, {target->GetWidth(), target->GetHeight(), mustClipExtent, kBorder},
                         canvas);
-    const Pass pass{onePixel, whiteToBlack && viewData->GetBkColor() == kWhite,
-                    view_.IsShowWidth() && target->GetDrawType() != kPrint, view_.ShowWidthScale(), false};
+    const Pass pass{onePixel,
+                    whiteToBlack && viewData->GetBkColor() == kWhite,
+                    view_.IsShowWidth() && target->GetDrawType() != kPrint,
+                    view_.ShowWidthScale(),
+                    false,
+                    view_.DisplayHandle()};
     drawUnits(units_, kDeviceContext, pass, painter);
     return true;
 }

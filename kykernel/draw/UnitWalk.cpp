@@ -4,11 +4,13 @@
 #include <array>
 #include <atomic>
 #include <numeric>
+#include <optional>
 #include <ranges>
 
 #include "inc/DebugDrawCount.h"
 #include "inc/KernelData.h"
 #include "inc/KyAnimationStatus.h"
+#include "inc/KyDisplayRecord.h"
 #include "kybase/HugePages.h"
 #include "kybase/KyBase.h"
 
@@ -54,7 +56,6 @@ public:
         places_.clear();
         fills_ = 0;
         isInOrder_ = true;
-        endedUnits_ = SpaceData::EndedUnits();
         for (const Unit* unit = head; unit; unit = unit->nextResult) {
             fetchLaterThan(unit);
             isInOrder_ = isInOrder_ && (entries_.empty() || !isBelow(*unit, unit->drawOrder, entries_.back()));
@@ -63,35 +64,32 @@ public:
         }
     }
     void putInOrder();
+    struct Entry {
+        SpaceData::stuGraphUnitHead unit;
+        std::int64_t order;
+        const Unit* from;
+    };
+    // Until one answers false.
     template <class Draw>
     void each(Draw draw) const {
         if (places_.empty()) {
-            for (const Entry& entry : entries_) draw(asItIs(entry));
+            std::ranges::all_of(entries_, draw);
             return;
         }
         constexpr std::size_t kAhead = 8;
         for (std::size_t i = 0; i < places_.size(); ++i) {
             __builtin_prefetch(&entries_[places_[std::min(i + kAhead, places_.size() - 1)].entry]);
-            draw(asItIs(entries_[places_[i].entry]));
+            if (!draw(entries_[places_[i].entry])) return;
         }
     }
 
 private:
     template <class T>
     using Array = std::vector<T, HugePages<T>>;
-    struct Entry {
-        SpaceData::stuGraphUnitHead unit;
-        std::int64_t order;
-        const Unit* from;
-    };
     struct Place {
         std::uint64_t order;  // above the least
         std::uint32_t entry;
     };
-    // What the host draws itself may remove others from the drawing.
-    const SpaceData::stuGraphUnitHead& asItIs(const Entry& entry) const {
-        return SpaceData::EndedUnits() == endedUnits_ ? entry.unit : *entry.from;
-    }
     static bool isFill(const SpaceData::stuGraphUnitHead& unit) { return unit.kind() == SpaceData::kSolidFill; }
     // Within one order the solid fills lie under the rest.
     static bool isBelow(const SpaceData::stuGraphUnitHead& unit, std::int64_t order, const Entry& other) {
@@ -100,7 +98,7 @@ private:
 
     Array<Entry> entries_;
     Array<Place> places_, sorted_;  // in which order to draw the entries; none: as they are
-    std::size_t fills_ = 0, endedUnits_ = 0;
+    std::size_t fills_ = 0;
     bool isInOrder_ = true;
 };
 
@@ -156,6 +154,8 @@ public:
         if (pass.widthScale > kLargest) pass_.widthScale = kLargest;
     }
     void chain(const Unit* head, bool isFirst);
+    // What the host draws itself may empty the index, whose memory then holds other things.
+    bool isOver() const { return Ky::stuDisplayRecord::timesEmptied(pass_.display) != timesEmptied_; }
 
 private:
     void draw(const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst);
@@ -168,6 +168,7 @@ private:
     const bool isAnimating_ = KyAnimationStatus::Instance()->IsAnimation();
     const bool drawsSmall_ = isAnimating_ || KernelData::Instance()->IsDisplaySmallObject();
     const unsigned selection_ = rules_.selection ? KernelData::Instance()->GetSelectColor() : 0;
+    const std::optional<std::size_t> timesEmptied_ = Ky::stuDisplayRecord::timesEmptied(pass_.display);
     const KeptShown shown_;  // of the chain that is being drawn
 };
 
@@ -176,7 +177,13 @@ void Walk::chain(const Unit* head, bool isFirst) {
         !isAnimating_ && KernelData::Instance()->IsEnableDrawOrder() && (!isFirst || rules_.firstOrdered);
     shown_->read(head);
     if (isOrdered) shown_->putInOrder();
-    shown_->each([&](const SpaceData::stuGraphUnitHead& unit) { draw(unit, isOrdered, isFirst); });
+    const std::size_t ended = SpaceData::EndedUnits();
+    shown_->each([&](const Shown::Entry& entry) {
+        const bool isAsItWas = SpaceData::EndedUnits() == ended;
+        if (!isAsItWas && isOver()) return false;
+        draw(isAsItWas ? entry.unit : *entry.from, isOrdered, isFirst);
+        return true;
+    });
 }
 
 void Walk::draw(const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst) {
@@ -225,7 +232,7 @@ void drawUnits(std::vector<Unit*>& chains, const LayerRules& rules, const Pass& 
     if (chains.empty()) return;
     if (rules.firstArranged) chains.front() = arranged(chains.front());
     Walk walk(rules, pass, painter);
-    for (std::size_t i = 0; i < chains.size(); ++i)
+    for (std::size_t i = 0; i < chains.size() && !walk.isOver(); ++i)
         if (i > 0 || !rules.firstArranged || !pass.isPrintSetup) walk.chain(chains[i], i == 0);
 }
 }  // namespace draw

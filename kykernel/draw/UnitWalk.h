@@ -11,6 +11,7 @@ struct Pass {           // what holds for a whole drawing
     bool showWidths;
     double widthScale;  // pixels per line weight
     bool isPrintSetup;
+    void* display = nullptr;  // whose units are drawn; null for loose ones
 };
 
 // Of the list, the first chain is put in another order where the rules say so, and stays so.

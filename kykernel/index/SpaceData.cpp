@@ -14,6 +14,7 @@ SpaceData::SpaceData() : store_(std::make_unique<Store>()) {}
 SpaceData::~SpaceData() { ReSet(); }
 
 bool SpaceData::ReSet() {
+    ++timesEmptied_;
     largestGridMark_ = 0;
     store_->clear();
     return true;

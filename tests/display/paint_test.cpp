@@ -188,6 +188,42 @@ TEST(Paint, TheHostRemovesAnEntityBeforeItIsDrawn) {
     EXPECT_EQ(view.pixel(10, 28), 0xFFFFFFu);
 }
 
+// What the index holds then lies where the old units were, which other chains and layers still had to draw.
+TEST(Paint, TheHostDrawsEverythingAnewWhileItsUnitIsDrawn) {
+    static std::function<void()> meanwhile;
+    const auto draw = [](CDC*, int, int, int, int, int, int, int, DWORD, void*) {
+        if (const auto act = std::exchange(meanwhile, nullptr)) act();
+        return true;
+    };
+    const std::function<void(View&)> empties[] = {
+        [](View& v) { KyDisplay::ReSetSpaceData(v.display); },
+        [](View& v) { KyDisplay::ViewData(v.display)->ZoomWindowOfAlwaysReCalc(0, 0, 400, 300, nullptr, -1); },
+    };
+    const auto fill = [](View& v, DWORD colour) {
+        for (int i = 0; i < 3000; ++i) {
+            v.addLine(i % 37, i % 23, i % 37 + 3, i % 23 + 4, colour);
+            if (i % 4 == 0) SpaceData::ModifyDisplayOrder(v.addLine(i % 37, i % 29, 39, 29, colour), 0x20000);
+        }
+    };
+    for (const auto& empty : empties)
+        for (const bool isHighlighted : {false, true}) {
+            View view;
+            GraphUnitOpt& builder = view.entity();
+            builder.OwnerDraw(view.at(5, 20), view.at(20, 5), nullptr, draw, nullptr, false, false);
+            KyDisplay::SetEntityDisplayDataVirtualFalg(builder.GetLastGraphUnitData(), isHighlighted);
+            fill(view, 0xFF0000);
+            KyDisplay::SetEntityDisplayDataVirtualFalg(view.addLine(2, 2, 30, 20), true);
+            meanwhile = [&] { empty(view), fill(view, 0x00FF00); };
+            view.paint();
+            EXPECT_FALSE(meanwhile);
+            view.paint();
+            const picture::Sheet shown = view.copy();
+            KyDisplay::InvalidateAllBufer(view.display);
+            view.paint();
+            EXPECT_TRUE(picture::same(shown, view.window()));
+        }
+}
+
 TEST(Paint, AWindowIsClosedWhileACommandWaits) {
     struct Cycle : KyTmpMessageCycle {
         using KyTmpMessageCycle::KyTmpMessageCycle;

@@ -319,6 +319,7 @@ TEST(Pan, TheHostMayDoAnythingWhileItsUnitIsDrawn) {
         {"sets a size", [](PanView& v) { KyDisplay::ViewData(v.display)->SetViewSize(90, 80, true); }},
         {"paints", [](PanView& v) { v.paint(); }},
         {"pans", [](PanView& v) { v.move(3, 3); }},
+        {"draws everything anew", [](PanView& v) { KyDisplay::ReSetSpaceData(v.display), addLines(v, 0, 0, 2); }},
         {"fails", [](PanView&) { throw std::runtime_error("of the host"); }},
     };
     for (const auto& c : cases) {
