@@ -36,7 +36,7 @@ struct stuCellSquare {
     template <class B>
     std::uint64_t touchedBy(const B& box) const {
         const std::uint64_t rows = ~0ull >> 8 * (7 - last(box.y2, y1, y2)) & ~0ull << 8 * first(box.y1, y1);
-        return touch(box).columns * 0x0101010101010101 & rows;
+        return touch(box).columns * 0x0101010101010101ull & rows;
     }
     template <class B>
     stuTouch touch(const B& box) const {
