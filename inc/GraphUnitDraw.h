@@ -33,7 +33,8 @@ public:
     // These answer false, and draw nothing, for an empty list. On the memory bitmap the solid fills and images of the
     // first chain come first, and the chain stays in that order.
 
-    // As the view asks: smoothed or not, with widths or not; forClip: as lines cut at the border of the bitmap's strip.
+    // As the view asks: smoothed or not, with widths or not. forClip is for hosts that complete a moved picture by
+    // themselves: thin lines, cut at the border of the bitmap's strip.
     bool GetParam(KyDIBSectionDC* target, bool forClip);
     bool VirtualDraw(KyDIBSectionDC* target);  // as highlights over a copy of the object layer
 

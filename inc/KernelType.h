@@ -19,6 +19,7 @@ union stuPixel {
     constexpr stuPixel() : value(0) {}
     constexpr explicit stuPixel(std::uint32_t v) : value(v) {}
     constexpr COLORREF colourRef() const { return red | green << 8 | blue << 16; }
+    constexpr std::uint32_t opaque() const { return value | 0xFF000000; }  // for vector graphics
 };
 static_assert(sizeof(stuPixel) == 4);
 

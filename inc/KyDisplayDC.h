@@ -10,7 +10,8 @@
 #include "platform/dc.h"
 
 namespace Ky {
-// The border at which lines are cut while the strip that a view move uncovered is drawn again.
+// For hosts that complete a moved picture by themselves: the border at which lines are cut while the strip that the
+// move uncovered is drawn. The library's own display draws strips without cutting lines.
 enum OffsetDisplayClipPos : int {
     kOffsetClipLeft = 0,
     kOffsetClipRight = 1,

@@ -94,9 +94,7 @@ Area Area::within(const Area& other) const {
 
 void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end, double closeness) {
     const RealPoint start = figure.back();
-    const auto isEnd = [&](RealPoint p) {
-        return (p.x == start.x && p.y == start.y) || (p.x == end.x && p.y == end.y);
-    };
+    const auto isEnd = [&](RealPoint p) { return p == start || p == end; };
     const auto bend = [](RealPoint a, RealPoint b, RealPoint c) {
         const double x = a.x - 2 * b.x + c.x, y = a.y - 2 * b.y + c.y;
         return std::sqrt(x * x + y * y);

@@ -15,6 +15,7 @@ enum class Fill {
 
 struct RealPoint {
     double x, y;
+    friend bool operator==(const RealPoint&, const RealPoint&) = default;
 };
 using Figure = std::vector<RealPoint>;
 

@@ -10,8 +10,6 @@ RealPoint operator-(RealPoint a, RealPoint b) { return {a.x - b.x, a.y - b.y}; }
 RealPoint operator*(RealPoint a, double f) { return {a.x * f, a.y * f}; }
 double dot(RealPoint a, RealPoint b) { return a.x * b.x + a.y * b.y; }
 double cross(RealPoint a, RealPoint b) { return a.x * b.y - a.y * b.x; }
-bool same(RealPoint a, RealPoint b) { return a.x == b.x && a.y == b.y; }
-
 }  // namespace
 
 std::vector<Figure> strokeArea(const Figure& figure, double width) {
@@ -43,7 +41,7 @@ std::vector<Figure> strokeArea(const Figure& figure, double width) {
         area.push_back(std::move(wedge));
     };
     for (std::size_t i = 1; i < segments.size(); ++i) join(segments[i - 1], segments[i]);
-    if (segments.size() > 1 && same(figure.front(), figure.back())) join(segments.back(), segments.front());
+    if (segments.size() > 1 && figure.front() == figure.back()) join(segments.back(), segments.front());
     return area;
 }
 }  // namespace platform

@@ -8,7 +8,6 @@
 using Ky::stuPixel;
 
 namespace {
-ARGB opaque(const stuPixel& colour) { return colour.value | 0xFF000000; }
 std::span<const POINT> run(const POINT* points, int count) {
     return {points, static_cast<std::size_t>(count > 0 ? count : 0)};
 }
@@ -86,7 +85,7 @@ void KyDrawCDCEx::DrawLine(int x1, int y1, int x2, int y2, const stuPixel& colou
     if (!dashed_) return KyDrawCDC::DrawLine(x1, y1, x2, y2, colour);
     if (!useVectorGraphics_) return strokeUp(x1, y1, x2, y2, GetLineWidth(), inked(colour).colourRef(), PS_DOT);
     const float oneInFive[] = {1.0f, 4.0f};
-    Gdiplus::Pen pen(opaque(inked(colour)), 1.0f);
+    Gdiplus::Pen pen(inked(colour).opaque(), 1.0f);
     pen.SetDashStyle(Gdiplus::DashStyleCustom);
     pen.SetDashPattern(oneInFive, 2);
     Gdiplus::Graphics graphics(GetSafeHdc());
@@ -139,13 +138,13 @@ void KyHighQualityDrawCDC::DrawLineShowWidth(int x1, int y1, int x2, int y2, con
         return KyDrawCDC::DrawLineShowWidth(x1, y1, next(x2), next(y2), colour, width);
     }
     if (!graphics_) return;
-    const Gdiplus::Pen pen(opaque(colour), static_cast<float>(width));
+    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width));
     graphics_->DrawLine(&pen, x1, y1, x2, y2);
 }
 void KyHighQualityDrawCDC::DrawLinesShowWidth(POINT* points, int count, const stuPixel& colour, int width) {
     if (count < 2 || !graphics_) return;
     std::vector<Gdiplus::Point> line;
     for (const POINT& p : run(points, count)) line.push_back({p.x, p.y});
-    const Gdiplus::Pen pen(opaque(colour), static_cast<float>(width));
+    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width));
     graphics_->DrawLines(&pen, line.data(), count);
 }

@@ -7,7 +7,6 @@ namespace draw {
 using platform::RealPoint;
 
 namespace {
-bool isSame(const RealPoint& a, const RealPoint& b) { return a.x == b.x && a.y == b.y; }
 bool isNear(const RealPoint& a, const RealPoint& b) {
     constexpr double kNear = 0.75;  // pixels: a corner between two such short segments is too small to see
     const double x = a.x - b.x, y = a.y - b.y;
@@ -39,9 +38,9 @@ void fitStroke(std::span<const RealPoint> stroke, int width, double slack, platf
         last = p;
     }
     // A closed stroke begins where it ends.
-    if (isSame(stroke.front(), stroke.back()))
+    if (stroke.front() == stroke.back())
         (isFitted ? fitted.front() : fitted.back()) = isFitted ? fitted.back() : fitted.front();
-    if (std::ranges::all_of(fitted, [&](const RealPoint& p) { return isSame(p, fitted.front()); }))
+    if (std::ranges::all_of(fitted, [&](const RealPoint& p) { return p == fitted.front(); }))
         fitted.assign(1, stroke.front());
 }
 

@@ -34,7 +34,7 @@ void RasterCanvas::viewFrame(std::span<const POINT> up, Ky::stuPixel colour) {
 // A brush and a pen of the context would take as long as a small polygon.
 void RasterCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) {
     if (hasEdge || isHighlight()) return ContextCanvas::polygon(down, colour, hasEdge);
-    const Gdiplus::SolidBrush brush(colour.value | 0xFF000000);
+    const Gdiplus::SolidBrush brush(colour.opaque());
     graphics_.FillPixels(&brush, down);
 }
 

@@ -1,10 +1,11 @@
-// The memory bitmap as a canvas: for the object layer, its strips, and highlights.
+// The memory bitmap as a canvas: for the object layer and highlights.
 #pragma once
 #include "inc/KyDisplayDC.h"
 #include "kykernel/draw/ContextCanvas.h"
 
 namespace draw {
-// How thin lines are drawn. The dashed ones are highlights, whose areas are filled with a pattern.
+// How thin lines are drawn. Only hosts ask for lines cut at a strip; the dashed ones are highlights, whose areas are
+// filled with a pattern.
 enum class RasterInk { plain, cutAtStrip, dashed, dashedOnWhite };
 
 class RasterCanvas final : public ContextCanvas {

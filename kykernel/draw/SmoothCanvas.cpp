@@ -2,7 +2,6 @@
 
 namespace draw {
 namespace {
-ARGB opaque(Ky::stuPixel colour) { return colour.value | 0xFF000000; }
 Gdiplus::PointF real(POINT p) { return {float(p.x), float(p.y)}; }
 enum PathPoint : BYTE { kStart = 0, kLine = 1, kCurve = 3 };
 }  // namespace
@@ -10,14 +9,14 @@ enum PathPoint : BYTE { kStart = 0, kLine = 1, kCurve = 3 };
 void SmoothCanvas::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {
     stroke_.clear();
     for (const platform::RealPoint p : up) stroke_.push_back({p.x - 0.5, target_.GetHeight() - 0.5 - p.y});
-    const Gdiplus::Pen pen(opaque(colour), static_cast<float>(width));
+    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width));
     graphics_.DrawStroke(&pen, stroke_);
 }
 
 void SmoothCanvas::strokeOutline(std::span<const platform::RealPoint> up, Ky::stuPixel colour) {
     std::vector<Gdiplus::PointF> points;
     for (const platform::RealPoint p : up) points.push_back({float(p.x - 0.5), float(target_.GetHeight() - 0.5 - p.y)});
-    const Gdiplus::SolidBrush brush(opaque(colour));
+    const Gdiplus::SolidBrush brush(colour.opaque());
     graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
 }
 
@@ -45,7 +44,7 @@ void SmoothCanvas::fillCharacter(const std::vector<Gdiplus::PointF>& points, con
                                  Ky::stuPixel colour) {
     const Gdiplus::GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()),
                                      Gdiplus::FillModeWinding);
-    const Gdiplus::SolidBrush brush(opaque(colour));
+    const Gdiplus::SolidBrush brush(colour.opaque());
     graphics_.FillPathWithEdge(&brush, &path);
 }
 
@@ -74,7 +73,7 @@ void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour)
     const Letters& letters = lettersOf(record);
     Gdiplus::StringFormat format(Gdiplus::StringFormatFlagsNoClip);
     format.SetAlignment(Gdiplus::StringAlignmentCenter);
-    const Gdiplus::SolidBrush brush(opaque(colour));
+    const Gdiplus::SolidBrush brush(colour.opaque());
 
     // From the font's cell to the character's, which may be slanted and mirrored as well.
     const KtGePoint2d& corner = character.topLeft;

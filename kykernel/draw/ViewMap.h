@@ -107,7 +107,7 @@ public:
     }
 };
 
-// And as it is.
+// The same, not smoothed.
 class BitmapMap final : public SmoothMap {
 public:
     explicit BitmapMap(const KyViewData& view) : SmoothMap(KyHighQualityDrawViewData(view)), view_(view) {}
