@@ -129,20 +129,21 @@ void Shown::putInOrder() {
 class KeptShown {
 public:
     KeptShown() : shown_(spare_.exchange(nullptr)) {
-        if (!shown_) shown_ = new Shown;
+        if (!shown_) shown_ = new Chains;
     }
     KeptShown(const KeptShown&) = delete;
     KeptShown& operator=(const KeptShown&) = delete;
     ~KeptShown() { delete spare_.exchange(shown_); }
-    Shown* operator->() const { return shown_; }
+    std::vector<Shown>& operator*() const { return *shown_; }
 
 private:
-    struct Spare : std::atomic<Shown*> {
-        using std::atomic<Shown*>::atomic;
+    using Chains = std::vector<Shown>;
+    struct Spare : std::atomic<Chains*> {
+        using std::atomic<Chains*>::atomic;
         ~Spare() { delete load(); }
     };
     static inline Spare spare_{nullptr};
-    Shown* shown_;
+    Chains* shown_;
 };
 
 class Walk {
@@ -153,11 +154,12 @@ public:
         if (KyT::IsZero(pass.widthScale, KyBase::kDblEpsilon)) pass_.widthScale = kUsual;
         if (pass.widthScale > kLargest) pass_.widthScale = kLargest;
     }
-    void chain(const Unit* head, bool isFirst);
-    // What the host draws itself may empty the index, whose memory then holds other things.
-    bool isOver() const { return Ky::stuDisplayRecord::timesEmptied(pass_.display) != timesEmptied_; }
+    void chains(const std::vector<Unit*>& heads);
 
 private:
+    void chain(Shown& shown, bool isFirst);
+    // What the host draws itself may empty the index, whose memory then holds other things.
+    bool isOver() const { return Ky::stuDisplayRecord::timesEmptied(pass_.display) != timesEmptied_; }
     void draw(const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst);
     Ky::stuPixel colourOf(const Ky::stuLineGraphProperty& property, bool isFirst) const;
     int widthOf(const Ky::stuLineGraphProperty& property) const;
@@ -169,17 +171,25 @@ private:
     const bool drawsSmall_ = isAnimating_ || KernelData::Instance()->IsDisplaySmallObject();
     const unsigned selection_ = rules_.selection ? KernelData::Instance()->GetSelectColor() : 0;
     const std::optional<std::size_t> timesEmptied_ = Ky::stuDisplayRecord::timesEmptied(pass_.display);
-    const KeptShown shown_;  // of the chain that is being drawn
+    const std::size_t endedUnits_ = SpaceData::EndedUnits();
 };
 
-void Walk::chain(const Unit* head, bool isFirst) {
+// All are read first: what the host draws itself may remove units, or ask the index, which links them anew.
+void Walk::chains(const std::vector<Unit*>& heads) {
+    const KeptShown kept;
+    std::vector<Shown>& shown = *kept;
+    if (shown.size() < heads.size()) shown.resize(heads.size());
+    for (std::size_t i = 0; i < heads.size(); ++i) shown[i].read(heads[i]);
+    for (std::size_t i = 0; i < heads.size(); ++i)
+        if (i > 0 || !rules_.firstArranged || !pass_.isPrintSetup) chain(shown[i], i == 0);
+}
+
+void Walk::chain(Shown& shown, bool isFirst) {
     const bool isOrdered =
         !isAnimating_ && KernelData::Instance()->IsEnableDrawOrder() && (!isFirst || rules_.firstOrdered);
-    shown_->read(head);
-    if (isOrdered) shown_->putInOrder();
-    const std::size_t ended = SpaceData::EndedUnits();
-    shown_->each([&](const Shown::Entry& entry) {
-        const bool isAsItWas = SpaceData::EndedUnits() == ended;
+    if (isOrdered) shown.putInOrder();
+    shown.each([&](const Shown::Entry& entry) {
+        const bool isAsItWas = SpaceData::EndedUnits() == endedUnits_;
         if (!isAsItWas && isOver()) return false;
         draw(isAsItWas ? entry.unit : *entry.from, isOrdered, isFirst);
         return true;
@@ -231,8 +241,6 @@ int Walk::widthOf(const Ky::stuLineGraphProperty& property) const {
 void drawUnits(std::vector<Unit*>& chains, const LayerRules& rules, const Pass& pass, UnitPainter& painter) {
     if (chains.empty()) return;
     if (rules.firstArranged) chains.front() = arranged(chains.front());
-    Walk walk(rules, pass, painter);
-    for (std::size_t i = 0; i < chains.size() && !walk.isOver(); ++i)
-        if (i > 0 || !rules.firstArranged || !pass.isPrintSetup) walk.chain(chains[i], i == 0);
+    Walk(rules, pass, painter).chains(chains);
 }
 }  // namespace draw

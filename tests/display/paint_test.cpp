@@ -175,17 +175,23 @@ TEST(Paint, LastsWhileTheHostEndsItsDisplay) {
         }
 }
 
+// In the same chain as what the host draws, or in a later one.
 TEST(Paint, TheHostRemovesAnEntityBeforeItIsDrawn) {
-    View view;
-    const auto draw = [](CDC*, int, int, int, int, int, int, int, DWORD, void* display) {
-        return KyDisplay::RemoveSpaceData(2, display);
-    };
-    view.entity().OwnerDraw(view.at(5, 20), view.at(20, 5), view.display, draw, nullptr, false, false);
-    view.entity().Lines({view.at(2, 25), view.at(38, 25), view.at(38, 2)}, false, false);
-    view.addLine(2, 28, 38, 28);
-    view.paint();
-    EXPECT_EQ(view.pixel(10, 25), 0u);
-    EXPECT_EQ(view.pixel(10, 28), 0xFFFFFFu);
+    for (const unsigned order : {0x10000, 0x20000}) {
+        View view;
+        const auto draw = [](CDC*, int, int, int, int, int, int, int, DWORD, void* display) {
+            return KyDisplay::RemoveSpaceData(4, display);
+        };
+        view.entity().OwnerDraw(view.at(5, 20), view.at(20, 5), view.display, draw, nullptr, false, false);
+        for (const int y : {22, 28}) SpaceData::ModifyDisplayOrder(view.addLine(2, y, 38, y), order);
+        GraphUnitOpt& builder = view.entity();
+        builder.Lines({view.at(2, 25), view.at(38, 25), view.at(38, 2)}, false, false);
+        SpaceData::ModifyDisplayOrder(builder.GetLastGraphUnitData(), order);
+        view.paint();
+        EXPECT_EQ(view.pixel(10, 22), 0xFFFFFFu) << order;
+        EXPECT_EQ(view.pixel(10, 25), 0u) << order;
+        EXPECT_EQ(view.pixel(10, 28), 0xFFFFFFu) << order;
+    }
 }
 
 // What the index holds then lies where the old units were, which other chains and layers still had to draw.
