@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "platform/edge_sums.h"
 #include "platform/stroke.h"
 #include "platform/whole.h"
 
@@ -24,17 +25,17 @@ RECT boxOf(std::span<const Figure> figures) {
     return {floored(left + 0.5), floored(top + 0.5), floored(right + 0.5) + 1, floored(bottom + 0.5) + 1};
 }
 
-// The share of each pixel in a small box that lies inside the figures. An edge adds the height that it passes in a row
-// to all pixels right of it, which is kept as the change from one pixel to the next.
+// The share of each pixel in a small box that lies inside the figures.
 class Cover {
 public:
     Cover(const RECT& box, std::span<const Figure> figures, Fill rule)
         : left_(box.left), top_(box.top), stride_(box.right - box.left + kSpare), rows_(box.bottom - box.top) {
         std::fill_n(cells_, stride_ * rows_, 0.0f);
+        const EdgeSums sums{cells_, stride_, left_, top_, box.right - box.left, rows_};
         for (const Figure& figure : figures) {
             if (figure.empty()) continue;
             RealPoint last = figure.back();
-            for (const RealPoint p : figure) edge(std::exchange(last, p), p);
+            for (const RealPoint p : figure) sums.add(std::exchange(last, p), p, [](int, int, int) {});
         }
         for (int y = 0; y < rows_; ++y) {
             float sum = 0;
@@ -65,84 +66,11 @@ public:
     }
 
 private:
-    void edge(RealPoint from, RealPoint to) {
-        if (from.y == to.y) return;
-        const float sign = from.y < to.y ? 1 : -1;
-        if (from.y > to.y) std::swap(from, to);
-        const double slope = (to.x - from.x) / (to.y - from.y);
-        // Pixel 0 of the box reaches from 0 to 1 here.
-        const double top = from.y + 0.5 - top_, bottom = to.y + 0.5 - top_;
-        double x = from.x + 0.5 - left_;
-        for (int y = static_cast<int>(top); y < bottom; ++y) {
-            const double height = std::min(bottom, y + 1.0) - std::max<double>(top, y), next = x + slope * height;
-            pass(cells_ + y * stride_, static_cast<float>(std::min(x, next)), static_cast<float>(std::max(x, next)),
-                 sign * static_cast<float>(height));
-            x = next;
-        }
-    }
-    static void pass(float* changes, float x0, float x1, float height) {
-        const int first = static_cast<int>(x0), last = static_cast<int>(x1);
-        if (first == last) {
-            const float beside = height * ((x0 + x1) / 2 - first);
-            changes[first] += height - beside;
-            changes[first + 1] += beside;
-            return;
-        }
-        // What the edge covers of pixel i is the integral, from i to i + 1, of the height it has passed.
-        const float steepness = height / (x1 - x0) / 2;
-        float passed = 0, before = 0;
-        for (int i = first; i < last; ++i) {
-            const float way = static_cast<float>(i + 1) - x0, sum = steepness * way * way;
-            changes[i] += sum - passed - before;
-            before = sum - passed, passed = sum;
-        }
-        const float covered = height * (static_cast<float>(last + 1) - (x0 + x1) / 2) - passed;
-        changes[last] += covered - before;
-        changes[last + 1] += height - covered;
-    }
-
-    // What changes behind the last pixel, one further when an edge is rounded up to it.
-    static constexpr int kSpare = 2;
+    static constexpr int kSpare = EdgeSums::kSpare;
     const int left_, top_, stride_, rows_;
     float cells_[(kMost + kSpare) * kMost];
 };
 
-// The border of a closed figure, moved to its left, or with a negative distance to its right.
-Figure beside(const Figure& figure, double distance) {
-    struct Segment {
-        RealPoint end, normal;  // the normal has length 1
-        double length;
-    };
-    std::vector<Segment> segments;
-    segments.reserve(figure.size());
-    for (RealPoint last = figure.back(); const RealPoint p : figure) {
-        const double x = p.x - last.x, y = p.y - last.y, length = std::sqrt(x * x + y * y);
-        if (length > 0) segments.push_back({p, {-y / length, x / length}, length});
-        last = p;
-    }
-    Figure border;
-    border.reserve(2 * segments.size());
-    const auto add = [&](RealPoint from, RealPoint normal, double far) {
-        border.push_back({from.x + normal.x * far, from.y + normal.y * far});
-    };
-    for (std::size_t i = 0; i < segments.size(); ++i) {
-        const auto& [at, a, before] = segments[i ? i - 1 : segments.size() - 1];
-        const auto& [end, b, after] = segments[i];
-        const double cosine = a.x * b.x + a.y * b.y, turn = (a.x * b.y - a.y * b.x) * distance;
-        // The borders of both meet at a tip, unless it lies far past the end of a short one. That is a chord of a
-        // curve, which itself begins in another direction.
-        constexpr double kFar = 8;
-        if (std::abs(turn) <= kFar * std::min(before, after) * (1 + cosine) &&
-            2 <= kMitreLimit * kMitreLimit * (1 + cosine)) {
-            add(at, {a.x + b.x, a.y + b.y}, distance / (1 + cosine));
-        } else {
-            add(at, a, distance);
-            if (turn > 0) border.push_back(at);  // so that nothing is covered less than once
-            add(at, b, distance);
-        }
-    }
-    return border;
-}
 }  // namespace
 
 bool isSmall(std::span<const RealPoint> points) {
@@ -159,10 +87,15 @@ void coverArea(const Surface& surface, const Area* clip, std::span<const Figure>
 // Which side of a border is the outer one depends on the way that it runs, and fonts disagree. The area with its
 // borders moved to one side is larger there than with them on the other.
 void coverWithEdge(const Surface& surface, const Area* clip, std::span<const Figure> figures, DWORD colour) {
+    // What reaches further is a chord of a curve, which itself begins in another direction.
+    constexpr double kLongestTip = 8;
     std::vector<Figure> moved;
     moved.reserve(2 * figures.size());
     for (const double distance : {kEdge, -kEdge})
-        for (const Figure& figure : figures) moved.push_back(beside(figure, distance));
+        for (const Figure& figure : figures) {
+            moved.emplace_back().reserve(2 * figure.size());
+            addBorder(figure, true, distance, kLongestTip, moved.back());
+        }
     const RECT box = boxOf(moved);
     if (box.left >= box.right) return;  // single points have no border
     const std::span<const Figure> all = moved;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace platform {
 namespace {
@@ -43,5 +44,62 @@ std::vector<Figure> strokeArea(const Figure& figure, double width) {
     for (std::size_t i = 1; i < segments.size(); ++i) join(segments[i - 1], segments[i]);
     if (segments.size() > 1 && figure.front() == figure.back()) join(segments.back(), segments.front());
     return area;
+}
+
+void strokeOutline(std::span<const RealPoint> points, double width, Figure& outline) {
+    constexpr double kAnyTip = std::numeric_limits<double>::infinity();
+    outline.clear();
+    if (points.empty()) return;
+    const bool isClosed = points.front() == points.back();
+    addBorder(points, isClosed, width / 2, kAnyTip, outline);
+    const auto middle = std::ssize(outline);
+    addBorder(points, isClosed, -width / 2, kAnyTip, outline);
+    std::reverse(outline.begin() + middle, outline.end());
+}
+
+void addBorder(std::span<const RealPoint> points, bool isClosed, double distance, double longestTip, Figure& border) {
+    struct Segment {
+        RealPoint normal;  // has length 1, unless the segment has none
+        double length;
+    };
+    const auto between = [](RealPoint from, RealPoint to) {
+        const RealPoint d = to - from;
+        const double length = std::sqrt(dot(d, d));
+        return length > 0 ? Segment{{-d.y / length, d.x / length}, length} : Segment{};
+    };
+    const auto add = [&](RealPoint at, RealPoint normal, double far) { border.push_back(at + normal * far); };
+    const auto join = [&](RealPoint at, const Segment& a, const Segment& b) {
+        const double cosine = dot(a.normal, b.normal), turn = cross(a.normal, b.normal) * distance;
+        // Both borders meet at a tip. On the inside it must not lie past the middle of a segment, whose border would
+        // run backwards then.
+        const double most = turn > 0 ? 0.5 : longestTip;
+        if (2 <= kMitreLimit * kMitreLimit * (1 + cosine) &&
+            std::abs(turn) <= most * std::min(a.length, b.length) * (1 + cosine)) {
+            add(at, a.normal + b.normal, distance / (1 + cosine));
+        } else {
+            add(at, a.normal, distance);
+            if (turn > 0) border.push_back(at);  // so that nothing is covered less than once
+            add(at, b.normal, distance);
+        }
+    };
+
+    const std::size_t n = points.size(), start = border.size();
+    Segment before{};
+    if (isClosed)
+        for (std::size_t i = n; i > 0 && before.length == 0; --i) before = between(points[i - 1], points[i % n]);
+    for (std::size_t i = 0; i < (isClosed ? n : n - 1); ++i) {
+        const Segment now = between(points[i], points[(i + 1) % n]);
+        if (now.length == 0) continue;
+        if (before.length > 0)
+            join(points[i], before, now);
+        else
+            add(points[i], now.normal, distance);
+        before = now;
+    }
+    if (before.length == 0) return;
+    if (isClosed)
+        border.push_back(RealPoint(border[start]));
+    else
+        add(points.back(), before.normal, distance);
 }
 }  // namespace platform

@@ -11,6 +11,7 @@
 #include "platform/face.h"
 #include "platform/picture_file.h"
 #include "platform/smooth_line.h"
+#include "platform/smooth_stroke.h"
 #include "platform/stroke.h"
 #include "platform/vector.h"
 
@@ -243,6 +244,7 @@ struct Graphics::State {
     std::vector<Settings> saved;
     Area both;
     platform::SmoothLines lines;
+    platform::SmoothStrokes strokes;
     Surface shown;  // to cairo
     std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo{nullptr, cairo_destroy};
 };
@@ -303,6 +305,10 @@ void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
     if (isPlain && pen->width_ <= (points.size() == 2 ? kNarrow : 1.0)) {
         state_->lines.draw(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);
         return state_->touch(points, pen->width_ + 2);
+    }
+    if (isPlain) {
+        state_->strokes.draw(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);
+        return state_->touch(points, pen->width_ * platform::kMitreLimit + 2);
     }
     GraphicsPath path;
     for (const RealPoint p : points) path.add(GraphicsPath::line, p);

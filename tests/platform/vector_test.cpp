@@ -98,6 +98,46 @@ TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
     }
 }
 
+// Strokes have a faster way of their own; as a path they are cairo's.
+TEST_F(Vector, AWideSmoothedStrokeLooksLikeThatOfAPath) {
+    std::mt19937 random(5);
+    const auto between = [&](double low, double high) { return std::uniform_real_distribution<>(low, high)(random); };
+    graphics->SetSmoothingMode(SmoothingModeOn);
+    CRgn clip;
+    const POINT triangle[] = {{5, 3}, {55, 10}, {30, 38}};
+    clip.CreatePolygonRgn(triangle, 3, WINDING);
+    for (int i = 0; i < 3000; ++i) {
+        // Round a point, some to their beginning.
+        const double x = between(-5, 65), y = between(-5, 45), radius = between(4, 30);
+        const int corners = static_cast<int>(between(3, 30));
+        std::vector<PointF> points;
+        for (int k = 0; k < corners; ++k) {
+            const double angle = k * 2 * M_PI / corners, far = radius * between(0.8, 1);
+            points.push_back({float(x + far * std::cos(angle)), float(y + far * std::sin(angle))});
+        }
+        if (i % 2) points.push_back(points[0]);
+        platform::Figure exact;
+        for (const PointF& p : points) exact.push_back({p.X, p.Y});
+
+        const Pen pen(i % 5 ? kWhite : 0x80FF40FF, i % 3 ? float(2 + i % 3) : float(between(1, 8)));
+        dc.SelectClipRgn(i % 7 ? nullptr : &clip);
+        clear();
+        graphics->DrawStroke(&pen, exact);
+        picture::Sheet own(60, 40);
+        copyPixels(own, nullptr, 0, 0, 60, 40, surface(), 0, 0);
+        clear();
+        GraphicsPath path;
+        path.AddLines(points.data(), static_cast<int>(points.size()));
+        graphics->DrawPath(&pen, &path);
+        // On the inside of tight bends a few pixels are covered more than they should be.
+        int different = 0;
+        for (int y = 0; y < 40; ++y)
+            for (int x = 0; x < 60; ++x)
+                different += std::abs(int(pixel(own, x, y) & 0xFF) - int(pixel(surface(), x, y) & 0xFF)) > 24;
+        ASSERT_LE(different, 12) << i;
+    }
+}
+
 // Small areas have a faster way of their own; with a speck far away the same area is cairo's.
 TEST_F(Vector, ASmallSmoothedAreaLooksLikeAPartOfALargeOne) {
     std::mt19937 random(5);

@@ -1,0 +1,59 @@
+// Smoothed lines in the pixels, four of a row at once, for smooth_line.cpp and smooth_stroke.cpp.
+#pragma once
+#include <algorithm>
+#include <cstring>
+
+#include "platform/surface.h"
+
+namespace platform {
+using Shares = float __attribute__((vector_size(16)));
+using Pixels = std::uint32_t __attribute__((vector_size(16)));
+using Whole = std::int32_t __attribute__((vector_size(16)));
+using Channels = std::uint16_t __attribute__((vector_size(16)));
+inline constexpr int kAtOnce = 4;
+
+template <class Four, class Value>
+Four load(const Value* values) {
+    Four four;
+    std::memcpy(&four, values, sizeof four);
+    return four;
+}
+
+// Mixes the colour in by the shares that are covered. Its high byte is its alpha.
+class Blend {
+public:
+    Blend(const Surface& surface, const Area* clip, DWORD colour)
+        : surface_(surface), clip_(clip), colour_(colour & 0xFFFFFF), opaque_(static_cast<float>(colour >> 24)) {}
+
+    void operator()(int y, int x, Shares shares) const {
+        DWORD* const pixels = surface_.row(y) + x;
+        const Whole alpha = __builtin_convertvector(shares * opaque_ + 0.5f, Whole);
+        if (clip_ || x + kAtOnce > surface_.width) {
+            for (int i = 0; i < kAtOnce; ++i)
+                if (isVisible(x + i, y))
+                    pixels[i] = blended(pixels[i], colour_ | static_cast<DWORD>(std::min(alpha[i], 255)) << 24);
+            return;
+        }
+        const Pixels most = reinterpret_cast<Pixels>(alpha < 255 ? alpha : Whole{} + 255);
+        const Channels source = reinterpret_cast<Channels>(most | most << 16), rest = 255 - source;
+        const Pixels below = load<Pixels>(pixels);
+        const auto mixed = [&](Pixels now, DWORD colour) {
+            const Channels sum = reinterpret_cast<Channels>(Pixels{} + (colour & 0xFF00FF)) * source +
+                                 reinterpret_cast<Channels>(now & 0xFF00FF) * rest + 127;
+            return reinterpret_cast<Pixels>((sum + 1 + (sum >> 8)) >> 8);
+        };
+        const Pixels result = mixed(below, colour_) | (mixed(below >> 8, colour_ >> 8) & 0xFF) << 8;
+        std::memcpy(pixels, &result, sizeof result);
+    }
+
+private:
+    bool isVisible(int x, int y) const {
+        if (x >= surface_.width) return false;
+        return !clip_ || std::ranges::any_of(clip_->row(y), [x](const Span& s) { return s.left <= x && x < s.right; });
+    }
+    const Surface& surface_;
+    const Area* const clip_;
+    const DWORD colour_;
+    const float opaque_;
+};
+}  // namespace platform
