@@ -117,20 +117,18 @@ void ContextCanvas::area(const SolidArea& area) {
 void ContextCanvas::character(const Contours& down, Ky::stuPixel colour) {
     target_.BeginPath();
     for (std::size_t i = 0; i < down.size(); ++i) target_.PolyBezier(down[i].data(), static_cast<int>(down[i].size()));
-    target_.EndPath();
-    const Tools tools(*this, colour, true);
-    const int mode = target_.SetPolyFillMode(WINDING);
-    target_.StrokeAndFillPath();
-    target_.SetPolyFillMode(mode);
+    fillPath(colour, true);
 }
-
 void ContextCanvas::cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) {
     target_.BeginPath();
     addPolygons(target_, down);
+    fillPath(colour, false);
+}
+void ContextCanvas::fillPath(Ky::stuPixel colour, bool hasEdge) {
     target_.EndPath();
-    const Tools tools(*this, colour, false);
+    const Tools tools(*this, colour, hasEdge);
     const int mode = target_.SetPolyFillMode(WINDING);
-    target_.FillPath();
+    hasEdge ? target_.StrokeAndFillPath() : target_.FillPath();
     target_.SetPolyFillMode(mode);
 }
 

@@ -41,6 +41,8 @@ protected:
 private:
     class AreaBrush;
     class Tools;
+    void fillPath(Ky::stuPixel colour, bool hasEdge);  // and ends it
+
     CBrush* const pattern_;
 };
 }  // namespace draw

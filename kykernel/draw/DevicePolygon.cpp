@@ -122,14 +122,15 @@ void Contours::read(const SpaceData::stuTrueTypePropery& character, const ViewMa
 std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
                                  const Frame& frame) {
     // Whatever runs between such points leaves nothing in the frame but what a straight line does.
-    const auto isBeside = [&](std::span<const platform::RealPoint> points) {
-        const auto all = [&](auto test) { return std::ranges::all_of(points, test); };
-        return all([&](auto p) { return p.x < -frame.border; }) || all([&](auto p) { return p.x > frame.width; }) ||
-               all([&](auto p) { return p.y < -frame.border; }) || all([&](auto p) { return p.y > frame.height; });
+    const auto isBeside = [&frame](std::span<const platform::RealPoint> points) {
+        const auto [left, right] = std::ranges::minmax(points, {}, &platform::RealPoint::x);
+        const auto [top, bottom] = std::ranges::minmax(points, {}, &platform::RealPoint::y);
+        return right.x < -frame.border || left.x > frame.width || bottom.y < -frame.border || top.y > frame.height;
     };
     std::vector<Outline> polygons;
     for (const auto* contour = character.contours; contour; contour = contour->next) {
         const Outline points = deviceOutline(map, pointsOf(character, *contour));
+        if (points.size() < 3) continue;
         Outline polygon{points[0]};
         for (std::size_t i = 1; i + 2 < points.size(); i += 3) {
             const bool isStraight = contour->types[i] != 0;
