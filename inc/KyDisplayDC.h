@@ -115,7 +115,6 @@ private:
     bool holds(int x, int y) const {
         return unsigned(x) < unsigned(pixelWidth_) && unsigned(y) < unsigned(pixelHeight_);
     }
-    bool shows(int& x1, int& y1, int& x2, int& y2) const;  // cuts the line to what does; needs x1 <= x2
     // Its first pixel, or the last of a backward one, has this place in the run; gives the place of the other end.
     unsigned drawHighlight(int x1, int y1, int x2, int y2, Ky::stuPixel colour, Ky::stuPixel other, unsigned place,
                            bool isBackward);

@@ -2,6 +2,7 @@
 // pixels, and clip only when an end lies outside.
 #include <algorithm>
 #include <cstdlib>
+#include <limits>
 
 #include "inc/KyDisplayDC.h"
 #include "kykernel/draw/Stroke.h"
@@ -10,20 +11,74 @@
 using Ky::stuPixel;
 
 namespace {
-// Gives each pixel from (x1, y1) to (x2, y2), both included and inside, the next colour. Needs x1 <= x2. On a tie the
-// line steps aside.
-template <class Next>
-void drawPixels(stuPixel* pixels, std::ptrdiff_t rowUp, int x1, int y1, int x2, int y2, Next next) {
-    const int dx = x2 - x1, dy = std::abs(y2 - y1);
-    const std::ptrdiff_t row = y2 < y1 ? -rowUp : rowUp;
-    const std::uint64_t length = std::max(dx, dy), aside = std::min(dx, dy);
-    const std::ptrdiff_t forward = dx > dy ? 1 : row, sideways = dx > dy ? row : 1;
-    stuPixel* pixel = pixels + y1 * rowUp + x1;
-    // How far aside a pixel lies, in steps of 2^-32: rounded up, so that a tie stays one.
-    const std::uint64_t slope = length ? ((aside << 32) + length - 1) / length : 0;
-    std::uint64_t at = 1ull << 31;
-    for (std::uint64_t i = 0; i <= length; ++i, at += slope, pixel += forward)
-        pixel[static_cast<std::ptrdiff_t>(at >> 32) * sideways] = next();
+// The pixels of a line, one for each step along its longer side. On a tie it steps aside. They are the same wherever
+// the line is cut, so that what a pan has kept of it meets what is drawn anew.
+class PixelLine {
+public:
+    PixelLine(int x1, int y1, int x2, int y2) : x_(x1), y_(y1), isFalling_(y2 < y1) {  // x1 <= x2
+        const auto dx = static_cast<std::uint64_t>(std::int64_t{x2} - x1);
+        const auto dy = static_cast<std::uint64_t>(std::abs(std::int64_t{y2} - y1));
+        const std::uint64_t length = std::max(dx, dy), aside = std::min(dx, dy);
+        isLevel_ = dx > dy;
+        slope_ = length ? ((aside << 32) + length - 1) / length : 0;
+        last_ = static_cast<std::int64_t>(length);
+    }
+    // To the pixels from (0, 0) to (right, top); false when it has none of them.
+    bool cut(int right, int top) {
+        const Range x{-std::int64_t{x_}, std::int64_t{right} - x_};
+        const Range y =
+            isFalling_ ? Range{std::int64_t{y_} - top, y_} : Range{-std::int64_t{y_}, std::int64_t{top} - y_};
+        const Range &along = isLevel_ ? x : y, &aside = isLevel_ ? y : x;
+        first_ = std::max({first_, along.from, stepTo(aside.from)});
+        last_ = std::min({last_, along.to, stepTo(aside.to + 1) - 1});
+        return first_ <= last_;
+    }
+    unsigned length() const { return static_cast<unsigned>(last_ - first_); }
+
+    // Gives each pixel the next colour.
+    template <class Next>
+    void draw(stuPixel* pixels, std::ptrdiff_t rowUp, Next next) const {
+        const std::ptrdiff_t row = isFalling_ ? -rowUp : rowUp;
+        const std::ptrdiff_t forward = isLevel_ ? 1 : row, sideways = isLevel_ ? row : 1;
+        std::uint64_t at = kHalf + static_cast<std::uint64_t>(first_) * slope_;
+        stuPixel* pixel =
+            pixels + (y_ * rowUp + x_ + first_ * forward + static_cast<std::ptrdiff_t>(at >> 32) * sideways);
+        at &= 0xFFFFFFFF;
+        for (std::int64_t i = first_; i <= last_; ++i, at += slope_, pixel += forward)
+            pixel[static_cast<std::ptrdiff_t>(at >> 32) * sideways] = next();
+    }
+
+private:
+    struct Range {
+        std::int64_t from, to;
+    };
+    static constexpr std::uint64_t kHalf = 1ull << 31;
+
+    // The first step that lies so many pixels aside.
+    std::int64_t stepTo(std::int64_t aside) const {
+        if (aside <= 0) return 0;
+        if (slope_ == 0) return std::numeric_limits<std::int64_t>::max();
+        return static_cast<std::int64_t>(((static_cast<std::uint64_t>(aside) << 32) - kHalf - 1) / slope_ + 1);
+    }
+
+    int x_, y_;
+    bool isFalling_, isLevel_;
+    std::uint64_t slope_;  // pixels aside for each step, times 2^32: rounded up, so that a tie stays one
+    std::int64_t first_ = 0, last_;
+};
+
+// Calls draw with what a picture of that size has of a line, if anything; needs x1 <= x2. The two calls make loops of
+// their own: that of the many lines inside begins with no calculation.
+template <class Draw>
+void within(int width, int height, int x1, int y1, int x2, int y2, Draw draw) {
+    KY_ASSERT(x1 <= x2);
+    if (x1 > x2) return;
+    PixelLine line(x1, y1, x2, y2);
+    const auto isInside = [=](int x, int y) { return unsigned(x) < unsigned(width) && unsigned(y) < unsigned(height); };
+    if (isInside(x1, y1) && isInside(x2, y2))
+        draw(line);
+    else if (line.cut(width - 1, height - 1))
+        draw(line);
 }
 
 bool reaches(int from, int to, int a, int b) {  // do the two ranges meet?
@@ -41,19 +96,16 @@ bool KyDIBSectionDC::LineClipEx(int& x1, int& y1, int& x2, int& y2) const {
     return true;
 }
 
-bool KyDIBSectionDC::shows(int& x1, int& y1, int& x2, int& y2) const {
-    KY_ASSERT(x1 <= x2);
-    return x1 <= x2 && ((holds(x1, y1) && holds(x2, y2)) || LineClipEx(x1, y1, x2, y2));
-}
-
 unsigned KyDIBSectionDC::drawHighlight(int x1, int y1, int x2, int y2, stuPixel colour, stuPixel other, unsigned place,
                                        bool isBackward) {
-    if (!shows(x1, y1, x2, y2)) return place;
     colour.reserved = 0;
-    const unsigned end = place + std::max(x2 - x1, std::abs(y2 - y1));
-    unsigned at = isBackward ? end : place;
-    drawPixels(pixels_, pixelWidth_, x1, y1, x2, y2, [&] { return (isBackward ? at-- : at++) & 2 ? other : colour; });
-    return end;
+    within(pixelWidth_, pixelHeight_, x1, y1, x2, y2, [&](const PixelLine& line) {
+        const unsigned end = place + line.length();
+        unsigned at = isBackward ? end : place;
+        line.draw(pixels_, pixelWidth_, [&] { return (isBackward ? at-- : at++) & 2 ? other : colour; });
+        place = end;
+    });
+    return place;
 }
 
 void KyDIBSectionDC::DrawHighlight(std::span<const POINT> run, stuPixel colour, bool isOnWhite) {
@@ -96,7 +148,8 @@ void KyDIBSectionDC::FastDrawCircle(int xc, int yc, int r, const stuPixel& colou
 }
 
 void KyDIBSectionDC::FastDrawLine(int x1, int y1, int x2, int y2, const stuPixel& colour) {
-    if (shows(x1, y1, x2, y2)) drawPixels(pixels_, pixelWidth_, x1, y1, x2, y2, [colour] { return colour; });
+    within(pixelWidth_, pixelHeight_, x1, y1, x2, y2,
+           [=, this](const PixelLine& line) { line.draw(pixels_, pixelWidth_, [colour] { return colour; }); });
 }
 void KyDIBSectionDC::FastDrawXorLine(int x1, int y1, int x2, int y2, stuPixel colour) {
     drawHighlight(x1, y1, x2, y2, colour, stuPixel(), 0, false);

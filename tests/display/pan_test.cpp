@@ -11,7 +11,7 @@
 #include "tests/display/View.h"
 
 namespace {
-constexpr DWORD red = 0xFF0000, green = 0x00FF00, white = 0xFFFFFF;
+constexpr DWORD green = 0x00FF00, white = 0xFFFFFF;
 
 struct Open : KyDisplay {
     using KyDisplay::TraitsDisplayBufferControl;
@@ -42,20 +42,12 @@ struct PanView : View {
     std::function<void(PanView&)> meanwhile;  // what the host does the next time that it draws
 };
 
-// The lines of a drawing, except those that cross the view's border before or after the move.
-void addLines(View& view, int dx, int dy, unsigned seed) {
+// The lines of a drawing, in the view and around it.
+void addLines(View& view, unsigned seed) {
     std::mt19937 random(seed);
-    const auto crosses = [](POINT a, POINT b, int left, int top) {
-        const auto isInside = [&](POINT p) { return p.x > left && p.x < left + 99 && p.y > top && p.y < top + 99; };
-        const bool isOutside = std::max(a.x, b.x) < left - 2 || std::min(a.x, b.x) > left + 102 ||
-                               std::max(a.y, b.y) < top - 2 || std::min(a.y, b.y) > top + 102;
-        return !isOutside && !(isInside(a) && isInside(b));
-    };
     for (int i = 0; i < 400; ++i) {
-        const POINT a{int(random() % 200) - 50, int(random() % 200) - 50};
-        const POINT b{a.x + int(random() % 41) - 20, a.y + int(random() % 41) - 20};
-        const DWORD colours[] = {red, green, white, 0x0000FF};
-        if (!crosses(a, b, 0, 0) && !crosses(a, b, dx, dy)) view.addLine(a.x, a.y, b.x, b.y, colours[i % 4]);
+        const int x = int(random() % 200) - 50, y = int(random() % 200) - 50;
+        view.addLine(x, y, x + int(random() % 41) - 20, y + int(random() % 41) - 20, green);
     }
 }
 
@@ -65,7 +57,7 @@ TEST(Pan, DrawsTheUncoveredStripsAlone) {
         for (const int dx : {-20, 0, 17})
             for (const int dy : {-9, 0, 30}) {
                 PanView view(angle);
-                addLines(view, dx, dy, ++seed);
+                addLines(view, ++seed);
                 view.paint();
                 view.move(dx, dy);
                 view.paint();
@@ -118,7 +110,7 @@ TEST(Pan, RedrawsEverythingWhereStripsWontDo) {
     for (const auto& c : cases) {
         Ky::SetIsEableUserFastDrawRect(true);
         PanView view(0, c.unit);
-        addLines(view, 5, 5, 1);
+        addLines(view, 1);
         if (c.before) c.before(view);
         view.paint();
         c.move(view);
@@ -274,7 +266,7 @@ struct Difference {
     int pixels = 0, foreign = 0;
 };
 
-// Several in a row, in all forms. Only thin lines that have crossed the view's border may lie beside their place. Set
+// Several in a row, in all forms. Only the edges of what was cut at the view's border may lie beside their place. Set
 // PAN_PNG to the beginning of a path to look at the pictures that differ.
 TEST(Pan, IsAFullRedraw) {
     const char* const path = std::getenv("PAN_PNG");
@@ -301,7 +293,7 @@ TEST(Pan, IsAFullRedraw) {
             const auto a = platform::test::picture(panned->GetSafeHdc());
             const auto b = platform::test::picture(whole->GetSafeHdc());
             const Difference difference(a, b);
-            EXPECT_LE(difference.pixels, isSmooth ? 40 : 450) << seed << ' ' << i;
+            EXPECT_LE(difference.pixels, 40) << seed << ' ' << i;
             EXPECT_LE(isSmooth ? 0 : difference.foreign, 20) << seed << ' ' << i;
             if (path && difference.pixels > 0)
                 picture::savePng(picture::beside({a, b}, 2), path + std::to_string(seed * 10 + i) + ".png");
@@ -319,12 +311,12 @@ TEST(Pan, TheHostMayDoAnythingWhileItsUnitIsDrawn) {
         {"sets a size", [](PanView& v) { KyDisplay::ViewData(v.display)->SetViewSize(90, 80, true); }},
         {"paints", [](PanView& v) { v.paint(); }},
         {"pans", [](PanView& v) { v.move(3, 3); }},
-        {"draws everything anew", [](PanView& v) { KyDisplay::ReSetSpaceData(v.display), addLines(v, 0, 0, 2); }},
+        {"draws everything anew", [](PanView& v) { KyDisplay::ReSetSpaceData(v.display), addLines(v, 2); }},
         {"fails", [](PanView&) { throw std::runtime_error("of the host"); }},
     };
     for (const auto& c : cases) {
         PanView view(0, {-1, 50});
-        addLines(view, -5, -5, 1);
+        addLines(view, 1);
         view.paint();
         view.move(-5, -5);
         view.meanwhile = c.act;

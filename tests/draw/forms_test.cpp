@@ -203,7 +203,6 @@ TEST_P(EveryForm, PutsLinesOnTheSamePixels) {
         EXPECT_TRUE(std::ranges::includes(plain, pixels)) << form.name;
         EXPECT_GT(pixels.size(), plain.size() * 0.4) << form.name;
     }
-    if (GetParam() != 0) return;  // lines leave the view, where the bitmap's own are cut and drawn anew
     std::vector<std::pair<int, int>> others;
     std::ranges::set_symmetric_difference(plain, painted(Forms::of({Forms::kContext}).front()),
                                           std::back_inserter(others));

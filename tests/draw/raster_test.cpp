@@ -63,7 +63,6 @@ TEST(RasterLines, AreTheThinLinesOfTheLayerWithTheirEnd) {
     }
 }
 
-// Clipping truncates, so a pixel may lie next to the line.
 TEST(RasterLines, CrossThePictureFromFarOutside) {
     std::mt19937 random(6);
     for (int i = 0; i < 2000; ++i) {
@@ -78,7 +77,7 @@ TEST(RasterLines, CrossThePictureFromFarOutside) {
             for (int x = 0; x < 40; ++x)
                 if (picture::pixel(s, x, 29 - y)) {
                     const double off = std::fabs(dx * (y - double(y1)) - dy * (x - double(x1)));
-                    ASSERT_LE(off, 1.51 * std::max(std::fabs(dx), std::fabs(dy)))
+                    ASSERT_LE(off, 0.75 * std::max(std::fabs(dx), std::fabs(dy)))
                         << x1 << ' ' << y1 << ' ' << x2 << ' ' << y2;
                 }
     }
@@ -86,6 +85,20 @@ TEST(RasterLines, CrossThePictureFromFarOutside) {
     bitmap.SetWdith(4000);  // says nothing of the pixels
     bitmap.FastDrawLineEx(lowest, lowest, highest, highest, white);
     EXPECT_EQ(picture::painted(bitmap.surface()), 30);
+}
+
+// Otherwise a level one would have gaps where a pan has moved its cut end into the view.
+TEST(RasterLines, AreTheSameWhereverTheyAreCut) {
+    std::mt19937 random(7);
+    for (int i = 0; i < 2000; ++i) {
+        const int x1 = random() % 120, y1 = random() % 90, x2 = random() % 120, y2 = random() % 90;
+        Bitmap whole(120, 90), part(40, 30);
+        whole.FastDrawLineEx(x1, y1, x2, y2, white);
+        part.FastDrawLineEx(x1 - 40, y1 - 30, x2 - 40, y2 - 30, white);
+        const platform::Surface s = whole.surface();
+        ASSERT_TRUE(picture::same(part.surface(), {s.row(30) + 40, s.stride, 40, 30}))
+            << x1 << ' ' << y1 << ' ' << x2 << ' ' << y2;
+    }
 }
 
 TEST(RasterLines, HighlightsRepeatFourPixelsFromTheFirstThatShows) {
