@@ -1,8 +1,8 @@
 // The machine runs short for a moment: each request of the library is refused once, in a process of its own. Whatever
 // that call answers, the next one gives the right picture, and nothing is left over.
 #include <execinfo.h>
-#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -68,28 +68,37 @@ std::string inUse(long long newBefore) {
     return out.str();
 }
 
-// Runs the work in a child, with its output in the file. The child's answer, or 100 and more for a crash.
-int inChild(const std::filesystem::path& output, const std::function<int()>& work) {
-    const pid_t child = ::fork();
-    if (child == 0) {
-        ::dup2(::open(output.c_str(), O_CREAT | O_TRUNC | O_WRONLY, 0600), STDERR_FILENO);
-        ::_exit(work());
-    }
-    int status = 0;
-    ::waitpid(child, &status, 0);
-    return WIFEXITED(status) ? WEXITSTATUS(status) : 100 + WTERMSIG(status);
-}
+// Runs work in children, and keeps in memory what the last one wrote: there are thousands.
+class Children {
+public:
+    Children() = default;
+    Children(const Children&) = delete;
+    ~Children() { ::close(output_); }
 
-std::string contentOf(const std::filesystem::path& file) {
-    std::ostringstream content;
-    content << std::ifstream(file).rdbuf();
-    return content.str();
-}
+    // The child's answer, or 100 and more for a crash.
+    int run(const std::function<int()>& work) const {
+        ::ftruncate(output_, 0);
+        ::lseek(output_, 0, SEEK_SET);
+        const pid_t child = ::fork();
+        if (child == 0) {
+            ::dup2(output_, STDERR_FILENO);
+            ::_exit(work());
+        }
+        int status = 0;
+        ::waitpid(child, &status, 0);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : 100 + WTERMSIG(status);
+    }
+    std::string output() const {
+        std::ostringstream content;
+        content << std::ifstream("/proc/self/fd/" + std::to_string(output_)).rdbuf();
+        return content.str();
+    }
+
+private:
+    const int output_ = ::memfd_create("output", MFD_CLOEXEC);
+};
 
 class Shortage : public testing::Test {
-public:
-    ~Shortage() override { std::filesystem::remove(output); }
-
 protected:
     // The act is done twice, first with one refusal, and then the view ends.
     void everyRequestOf(const std::function<void()>& act) {
@@ -113,8 +122,8 @@ protected:
             std::fprintf(stderr, "\n%s", outcome.c_str());
             return static_cast<int>(outcome == expected ? kAsWithout : kOther);
         };
-        ASSERT_EQ(inChild(output, [&] { return run(kinds, 0); }), kOther) << contentOf(output);
-        expected = contentOf(output);
+        ASSERT_EQ(children.run([&] { return run(kinds, 0); }), kOther) << children.output();
+        expected = children.output();
         expected.erase(0, expected.rfind('\n') + 1);
 #ifdef __SANITIZE_ADDRESS__
         constexpr int step = 7;  // children take long then
@@ -123,18 +132,17 @@ protected:
 #endif
         for (const auto& kind : kinds)
             for (int nth = 1, failures = 0; failures < 100; nth += step) {
-                const int answer = inChild(output, [&] { return run(&kind, nth); });
+                const int answer = children.run([&] { return run(&kind, nth); });
                 if (answer == kNeverAsked) break;
                 if (answer == kAsWithout) continue;
                 ++failures;
                 ADD_FAILURE() << kind.name << ' ' << nth << " gives " << answer << ", not " << expected << '\n'
-                              << contentOf(output);
+                              << children.output();
             }
     }
 
     std::optional<View> view{std::in_place, 100, 80};
-    const std::filesystem::path output =
-        std::filesystem::temp_directory_path() / ("shortage" + std::to_string(::getpid()));
+    const Children children;
 
 private:
     static std::string text(const platform::Surface& picture) {
@@ -204,7 +212,8 @@ TEST_F(Shortage, UnitsOfEveryKind) {
 }
 
 TEST_F(Shortage, APicture) {
-    const std::filesystem::path file = output.string() + ".png";
+    const std::filesystem::path file =
+        std::filesystem::temp_directory_path() / ("shortage" + std::to_string(::getpid()) + ".png");
     picture::savePng(picture::Sheet(30, 20, 0x3080FF), file);
     everyRequestOf([&] {
         KyDisplay::ReSetSpaceData(view->display);
