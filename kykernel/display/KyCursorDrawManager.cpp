@@ -10,19 +10,22 @@
 #include "kykernel/display/Ending.h"
 
 namespace {
+// What would lie outside 32 bits stays at their end.
+CPoint moved(CPoint p, double dx, double dy) { return {platform::to_int(p.x + dx), platform::to_int(p.y + dy)}; }
+
 // A closed rectangle of the given half sizes round the point.
-void drawBox(CDC& dc, CPoint at, int w, int h) {
-    dc.MoveTo(at.x - w, at.y + h);
-    dc.LineTo(at.x + w, at.y + h);
-    dc.LineTo(at.x + w, at.y - h);
-    dc.LineTo(at.x - w, at.y - h);
-    dc.LineTo(at.x - w, at.y + h);
+void drawBox(CDC& dc, CPoint at, double w, double h) {
+    dc.MoveTo(moved(at, -w, h));
+    dc.LineTo(moved(at, w, h));
+    dc.LineTo(moved(at, w, -h));
+    dc.LineTo(moved(at, -w, -h));
+    dc.LineTo(moved(at, -w, h));
 }
-void drawCross(CDC& dc, CPoint at, int arm) {
-    dc.MoveTo(at.x - arm, at.y);
-    dc.LineTo(at.x + arm, at.y);
-    dc.MoveTo(at.x, at.y - arm);
-    dc.LineTo(at.x, at.y + arm);
+void drawCross(CDC& dc, CPoint at, double arm) {
+    dc.MoveTo(moved(at, -arm, 0));
+    dc.LineTo(moved(at, arm, 0));
+    dc.MoveTo(moved(at, 0, -arm));
+    dc.LineTo(moved(at, 0, arm));
 }
 
 // The cursor's pen in XOR mode, for the length of a scope.
@@ -53,11 +56,11 @@ KyCursorDrawManager::KyCursorDrawManager(void* display, HICON icon)
 void KyCursorDrawManager::draw(CPoint at, CDC& dc) const {
     KyViewBase* const view = KyDisplay::TraitsView(display_);
     const int half = KyDisplay::GetCursorRectWidth(view) / 2;
-    int arm = KyDisplay::GetCursorCrossLong(view);
+    double arm = KyDisplay::GetCursorCrossLong(view);
     if (arm <= 0) {
         const KyViewData* const data = KyDisplay::TraitsViewData(display_);
         KY_ASSERT(data);
-        arm = data ? std::max(data->GetVxlong(), data->GetVylong()) + 2 : 2000;
+        arm = data ? std::max(data->GetVxlong(), data->GetVylong()) + 2.0 : 2000;
     }
     if (type_ == kCrossPickBox || type_ == kPickBox) drawBox(dc, at, half, half);
     if (type_ == kCrossPickBox || type_ == kCross) drawCross(dc, at, arm);

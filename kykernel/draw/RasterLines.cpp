@@ -1,6 +1,7 @@
 // The raster lines of the memory bitmap. They run for every segment of every repaint, so they write straight into the
 // pixels, and clip only when an end lies outside.
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <limits>
 
@@ -133,18 +134,22 @@ void KyDIBSectionDC::FastRectFill(int x1, int y1, int x2, int y2, const stuPixel
     for (int y = y1; y <= y2; ++y) std::fill_n(pixels_ + std::ptrdiff_t{y} * pixelWidth_ + x1, x2 - x1 + 1, colour);
 }
 
+// Each column gets its two nearest pixels where the circle is flat, and each row where it is steep. Only those of the
+// picture are looked at, however large the circle is.
 void KyDIBSectionDC::FastDrawCircle(int xc, int yc, int r, const stuPixel& colour) {
-    double decision = 1.25 - r;
-    for (int x = 0, y = r; x <= y + 1;) {
-        for (const int sx : {x, -x})
-            for (const int sy : {y, -y}) {
-                SetPixel(xc + sx, yc + sy, colour);
-                SetPixel(xc + sy, yc + sx, colour);
-            }
-        ++x;
-        if (decision >= 0) decision -= 2 * --y;
-        decision += 2 * x + 1;
-    }
+    const auto draw = [r](int centre, int otherCentre, int last, auto set) {
+        const std::int64_t from = std::max<std::int64_t>(0, std::int64_t{centre} - r);
+        const std::int64_t to = std::min<std::int64_t>(last, std::int64_t{centre} + r);
+        for (std::int64_t at = from; at <= to; ++at) {
+            const std::int64_t along = std::abs(at - centre);
+            const std::int64_t aside = std::llround(std::sqrt(double((r - along) * (r + along))));
+            if (along > aside) continue;
+            for (const std::int64_t other : {otherCentre - aside, otherCentre + aside})
+                set(static_cast<int>(at), platform::to_int(static_cast<double>(other)));
+        }
+    };
+    draw(xc, yc, Width2(), [&](int x, int y) { SetPixel(x, y, colour); });
+    draw(yc, xc, Height2(), [&](int y, int x) { SetPixel(x, y, colour); });
 }
 
 void KyDIBSectionDC::FastDrawLine(int x1, int y1, int x2, int y2, const stuPixel& colour) {

@@ -1,4 +1,7 @@
 // How fine curves are, and the point lists that hosts get of them.
+#include <cfloat>
+#include <chrono>
+
 #include "inc/KernelSettings.h"
 #include "kyge/KtGeCurve2d.h"
 #include "tests/builder/Drawing.h"
@@ -70,6 +73,29 @@ TEST(Curves, StaySmoothWhenTheViewIsZoomed) {
         EXPECT_GT(run.count, lastCount);
         lastCount = run.count;
     }
+}
+
+// Their sums end where the numbers do.
+TEST(Curves, OfAnySizeAnywhere) {
+    const double numbers[] = {0, 1e5, 2147483647, -2147483648.0, 1e18, 1e300, -1e300, DBL_MAX};
+    for (const bool isDashed : {false, true})
+        for (const double at : numbers)
+            for (const double radius : numbers) {
+                if (radius < 0) continue;
+                Drawing d;
+                if (isDashed) d.setPattern({3 * kPixel, -2 * kPixel});
+                const auto start = std::chrono::steady_clock::now();
+                d.builder.circle({at, 1000, 0}, radius);
+                d.builder.Arc({1000, at}, radius, 1, 4);
+                if (radius > 0) d.builder.Ellipse({at, at}, radius, radius / 3, 0.5);
+                KtArray<KtGePoint2d> points;
+                KtGePoint2d min, max;
+                d.builder.ToolDisperseCircle({at, at}, radius, points, min, max, -1);
+                d.builder.ToolDisperseArc(KtGeCircArc2d({at, at}, radius, 1, 4), points, min, max, 1);
+                EXPECT_LT(points.length(), 800);
+                EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1))
+                    << isDashed << ' ' << at << ' ' << radius;
+            }
 }
 
 std::string text(const KtArray<KtGePoint2d>& points) {

@@ -12,6 +12,7 @@
 
 #include "inc/GraphUnitDraw.h"
 #include "inc/KyCursorDrawManager.h"
+#include "platform/face_list.h"
 #include "platform/vector.h"
 #include "tests/display/View.h"
 
@@ -101,7 +102,8 @@ private:
 class Shortage : public testing::Test {
 protected:
     // The act is done twice, first with one refusal, and then the view ends.
-    void everyRequestOf(const std::function<void()>& act) {
+    void everyRequestOf(const std::function<void()>& act) { someRequestsOf(act, 1); }
+    void someRequestsOf(const std::function<void()>& act, int step) {
         enum { kAsWithout, kOther, kNeverAsked };
         std::string expected;
         const auto run = [&](Kind kind, int nth) {
@@ -126,9 +128,7 @@ protected:
         expected = children.output();
         expected.erase(0, expected.rfind('\n') + 1);
 #ifdef __SANITIZE_ADDRESS__
-        constexpr int step = 7;  // children take long then
-#else
-        constexpr int step = 1;
+        step *= 13;  // children take long then
 #endif
         for (const auto& kind : kinds)
             for (int nth = 1, failures = 0; failures < 100; nth += step) {
@@ -153,12 +153,14 @@ private:
     }
 };
 
-void addText(View& view, double y) {
+void drawText(View& view) {
     using B = GraphUnitOpt;
-    view.entity(0xFFFF00).ShxText(view.at(5, y), L"8A", B::kTextLeft, B::kTextBase, 0, 0, 20, 0, 1, 0, false, false,
+    KyDisplay::ReSetSpaceData(view.display);
+    view.entity(0xFFFF00).ShxText(view.at(5, 40), L"8A", B::kTextLeft, B::kTextBase, 0, 0, 20, 0, 1, 0, false, false,
                                   false, nullptr);
-    view.entity(0x00FFFF).TrueTypeText(view.at(50, y), L"8A", B::kTextLeft, B::kTextBase, L"Arial", false, 0, 0, 0, 20,
+    view.entity(0x00FFFF).TrueTypeText(view.at(50, 40), L"8A", B::kTextLeft, B::kTextBase, L"Arial", false, 0, 0, 0, 20,
                                        0, 1, false, false, false, nullptr);
+    view.paint();
 }
 
 void addPicture(View& view, const std::filesystem::path& file) {
@@ -195,12 +197,14 @@ TEST_F(Shortage, ASmoothPaint) {
     everyRequestOf([this] { view->paint(); });
 }
 
+// It reads the list of faces, which takes hundreds of requests.
 TEST_F(Shortage, AFirstText) {
-    everyRequestOf([this] {
-        KyDisplay::ReSetSpaceData(view->display);
-        addText(*view, 40);
-        view->paint();
-    });
+    someRequestsOf([this] { drawText(*view); }, 17);
+}
+
+TEST_F(Shortage, ATextOfKnownFaces) {
+    ASSERT_FALSE(platform::families().empty());
+    everyRequestOf([this] { drawText(*view); });
 }
 
 TEST_F(Shortage, UnitsOfEveryKind) {

@@ -87,6 +87,27 @@ TEST(Cursors, TakeTheirSizeFromTheDocument) {
     KyDisplay::Release(orphan);
 }
 
+TEST(Cursors, OfAnySizeAnywhere) {
+    constexpr int lowest = std::numeric_limits<int>::min(), highest = std::numeric_limits<int>::max();
+    CursorView view;
+    view.cursor().ChangeCursor(Cursor::kCross);
+    view.cursor().DrawCursor({4, 3}, nullptr);
+    view.cursor().SetCursorCrossLong(highest);
+    EXPECT_EQ(view.text(), "....#....\n....#....\n....#....\n####.####\n....#....\n....#....\n....#....\n");
+    for (const int size : {0, highest, lowest})
+        for (const CPoint at : {CPoint(highest, lowest), CPoint(lowest, highest), CPoint(4, highest)})
+            for (const auto type : {Cursor::kCrossPickBox, Cursor::kCustomRect, Cursor::kPointCursor}) {
+                CursorView other;
+                other.document->SetCursorRectWidth(size);
+                other.document->SetCursorCrossLong(size);
+                other.cursor().SetCustomRectWidth(size, size);
+                other.cursor().ChangeCursor(type);
+                other.cursor().DrawCursor(at, nullptr);
+                other.cursor().DrawCursor({-100, 0}, nullptr);
+                EXPECT_EQ(other.text(), empty) << size << ' ' << at.x << ' ' << at.y << ' ' << type;
+            }
+}
+
 TEST(Cursors, GuardsNestAndOutliveTheView) {
     CursorView view;
     const auto type = [&] {

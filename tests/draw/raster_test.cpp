@@ -101,6 +101,26 @@ TEST(RasterLines, AreTheSameWhereverTheyAreCut) {
     }
 }
 
+// However large it is, and wherever it lies, only its pixels of the picture cost time.
+TEST(RasterLines, CirclesOfAnySize) {
+    const std::string none = "......\n......\n......\n......\n......\n";
+    const struct {
+        int x, y, r;
+        std::string picture;
+    } cases[] = {
+        {highest, 2, highest - 3, "...#..\n...#..\n...#..\n...#..\n...#..\n"},
+        {lowest + 4, 2, highest, "...#..\n...#..\n...#..\n...#..\n...#..\n"},
+        {2, highest, highest - 1, "......\n......\n......\n######\n......\n"},
+        {highest, highest, highest, none},
+        {lowest, lowest, highest, none},
+        {2, 2, highest, none},
+        {2, 2, lowest, none},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(drawn(6, 5, [&](auto& b) { b.FastDrawCircle(c.x, c.y, c.r, white); }), c.picture)
+            << c.x << ' ' << c.y << ' ' << c.r;
+}
+
 TEST(RasterLines, HighlightsRepeatFourPixelsFromTheFirstThatShows) {
     const stuPixel red(0xAAFF0000);
     const auto row = [](const std::function<void(KyDIBSectionDC&)>& draw) {
