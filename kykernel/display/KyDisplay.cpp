@@ -103,8 +103,11 @@ struct PaintedRect {
 
 // How far units paint beyond their box, in pixels: half the heaviest line or a grid mark, and one for rounding.
 double reach(const Parts& parts) {
+    // The tip of a right angle. Those of sharper corners reach further, but a search for them would cost every pan.
+    constexpr double kTip = 1.42;
     const double widthScale = parts.view->IsShowWidth() ? parts.view->ShowWidthScale() : 0;
-    return 1 + std::max<double>(Ky::stuLineGraphProperty::kHeaviest * widthScale / 2, parts.index->LargestGridMark());
+    const double halfLine = Ky::stuLineGraphProperty::kHeaviest * widthScale / 2 * kTip;
+    return 1 + std::max<double>(halfLine, parts.index->LargestGridMark());
 }
 PaintedRect wholeView(const Parts& parts) {
     constexpr double kFrame = 3;  // that of highlighted pictures, of which half lies outside

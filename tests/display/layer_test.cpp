@@ -7,7 +7,7 @@
 #include "tests/display/View.h"
 
 namespace {
-constexpr DWORD red = 0xFF0000, green = 0x00FF00, white = 0xFFFFFF;
+constexpr DWORD red = 0xFF0000, green = 0x00FF00;
 
 TEST(Layers, ShowTheUnitsUnderTheHighlightedOnes) {
     View view;

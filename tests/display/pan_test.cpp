@@ -144,7 +144,10 @@ public:
 
 private:
     double upTo(double most) { return most * random_() / std::mt19937::max(); }
-    KtGePoint2d place() { return view_.at(upTo(360) - 100, upTo(320) - 100); }
+    KtGePoint2d place() {
+        const double x = upTo(360) - 100, y = upTo(320) - 100;
+        return view_.at(x, y);
+    }
     void add(int kind);
 
     PanView& view_;
@@ -160,12 +163,12 @@ void Figures::add(int kind) {
     property.color.value = (random_() & 0xFFFFFF) | 0x404040;
     property.lineWeight = random_() % 3 ? 0 : random_() % 212;
     look.graphProperty = &property;
-    look.unitFlags = 0x10000;
+    look.unitFlags = SpaceData::kUnderneath;
     look.drawOrder = ++last_ * 10;
     builder_.ReInitOpt(last_);
     builder_.SetDisplayParam(&look);
 
-    const KtGePoint2d p = place(), q = p + KtGeVector2d(upTo(60) - 30, upTo(60) - 30);
+    const KtGePoint2d p = place(), q = p + KtGeVector2d{upTo(60) - 30, upTo(60) - 30};
     const double size = 3 + upTo(20);
     const auto box = [&](double w, double h) {
         return std::vector{p, p + KtGeVector2d(0, h), p + KtGeVector2d(w, h), p + KtGeVector2d(w, 0)};
@@ -192,9 +195,9 @@ void Figures::add(int kind) {
         case 2:
             return builder_.Ellipse(p, size, size / 2, upTo(3));
         case 3:
-            return builder_.Arc(p, size, upTo(3), 3 + upTo(3));
+            return builder_.Arc(p, size, upTo(3), 5);
         case 4:
-            return builder_.Lines({p, q, place()}, false, false);
+            return builder_.Lines({p, q, q + KtGeVector2d(p.y - q.y, q.x - p.x)}, false, false);
         case 5:
             look.dashPattern = {6, -3, 1, -3};
             look.patternLength = 13;

@@ -1,6 +1,7 @@
 // Graph units put together by hand, for drawings without an index or a builder. Points are document points; a new view
 // shows (0, 0) to its size, one unit a pixel, y upward. Points at halves lie in the middle of their pixels.
 #pragma once
+#include <algorithm>
 #include <cmath>
 #include <memory>
 #include <vector>
@@ -285,7 +286,8 @@ protected:
         unit.flags = kind;
         unit.x1 = unit.y1 = ~0u;
         for (const KtGePoint2d& p : within) {
-            const unsigned x = unsigned(logic(p).x), y = unsigned(logic(p).y);
+            const auto inSquare = [](double v) { return unsigned(std::clamp(v, 0.0, double(SpaceData::c_uiX2))); };
+            const unsigned x = inSquare(logic(p).x), y = inSquare(logic(p).y);
             unit.x1 = std::min(unit.x1, x), unit.x2 = std::max(unit.x2, x);
             unit.y1 = std::min(unit.y1, y), unit.y2 = std::max(unit.y2, y);
         }
