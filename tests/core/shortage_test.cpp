@@ -104,7 +104,7 @@ protected:
     // The act is done twice, first with one refusal, and then the view ends.
     void everyRequestOf(const std::function<void()>& act) { someRequestsOf(act, 1); }
     void someRequestsOf(const std::function<void()>& act, int step) {
-        enum { kAsWithout, kOther, kNeverAsked };
+        enum { kAsWithout, kOther = 10, kNeverAsked };  // a sanitizer that finds something answers 1
         std::string expected;
         const auto run = [&](Kind kind, int nth) {
             const long long before = blocksOfNew;
