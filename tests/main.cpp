@@ -15,6 +15,12 @@ public:
     explicit OneByOne(std::vector<char*> arguments) : arguments_(std::move(arguments)) {}
 
     void OnTestProgramStart(const testing::UnitTest& all) override {
+#ifdef __SANITIZE_ADDRESS__
+        if (!std::getenv("LSAN_OPTIONS")) {
+            std::puts("The sanitizers need the options of the preset: ctest --preset checked -R <a part of the name>");
+            std::exit(EXIT_FAILURE);
+        }
+#endif
         if (all.test_to_run_count() < 2) return;
         std::vector<std::string> failed;
         for (int i = 0; i < all.total_test_suite_count(); ++i) {
