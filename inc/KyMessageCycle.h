@@ -1,6 +1,8 @@
 // A modal message loop: how a command waits for the user's input. While it runs, its handlers see the view's messages
 // first. The host derives from one of the two kinds and runs the object with Ky::MessageCycleManager().DoMessageCycle.
 #pragma once
+#include <memory>
+
 #include "inc/IMessage.h"
 
 class KyMessageCycle : public IMessage {
@@ -35,7 +37,7 @@ private:
     int Refuse();
     void ExitSuddenly();
     int Do();
-    void InMessageCycle();
+    void InMessageCycle(const std::weak_ptr<const void>& document);
     bool InPumpMessageCycle();
     void Handle(MSG& message);
 

@@ -37,6 +37,7 @@ int KyMessageCycle::Do() {
     result_ = 1;
     exit_ = 0;
     const TempMapsLock lock;
+    const std::weak_ptr<const void> document = GetDoc()->Life();
     if (!BeginMsgCyc()) return 0;
     KySystemEventManager& events = Ky::SystemEventManager();
     const auto leave = [&] {
@@ -45,8 +46,8 @@ int KyMessageCycle::Do() {
     };
     try {
         events.FireInMessageCycle(this);
-        KyDisplay::UpdateDisplay(GetDoc(), GetDoc()->DisplayHandle());
-        InMessageCycle();
+        if (!document.expired()) KyDisplay::UpdateDisplay(GetDoc(), GetDoc()->DisplayHandle());
+        InMessageCycle(document);
     } catch (...) {
         leave();
         throw;
@@ -55,8 +56,8 @@ int KyMessageCycle::Do() {
     return result_;
 }
 
-void KyMessageCycle::InMessageCycle() {
-    const std::weak_ptr<const void> document = GetDoc()->Life();
+void KyMessageCycle::InMessageCycle(const std::weak_ptr<const void>& document) {
+    if (document.expired()) return static_cast<void>(Refuse());
     // What was typed before the cycle is not meant for it.
     MSG key;
     while (PeekMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP, 0) && GetMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP)) {

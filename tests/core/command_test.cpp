@@ -168,6 +168,33 @@ TEST_F(CommandTest, ADocumentThatIsClosedEndsItsCycle) {
     EXPECT_THAT(tellings(), ElementsAre("closing running: left down 1.0,2.0"));
 }
 
+TEST_F(CommandTest, ADocumentMayCloseBeforeItsCycleWaits) {
+    static std::function<void()> close;
+    struct Cycle : KyTmpMessageCycle {
+        using KyTmpMessageCycle::KyTmpMessageCycle;
+        int BeginMsgCyc() override { return closesFirst ? close(), 1 : 1; }
+        bool closesFirst = false;
+    };
+    struct Reactor : KySystemEventReactor {
+        void InMessageCycle(KyMessageCycle*) override { close(); }
+    } reactor;
+    struct Painted : Document {
+        using Document::Document;
+        void DrawOrvaltAnimation(void*, CDC*) override { close(); }
+    };
+    for (const std::string when : {"as it begins", "as the reactors hear of it", "at its first paint"}) {
+        auto* closing = new Painted("closing");
+        closing->open(frame);
+        close = [&] { delete std::exchange(closing, nullptr); };
+        Cycle cycle(closing);
+        cycle.closesFirst = when == "as it begins";
+        if (when == "as the reactors hear of it") Ky::SystemEventManager().RegisterReactor(&reactor);
+        EXPECT_EQ(Ky::MessageCycleManager().DoMessageCycle(&cycle), 0) << when;
+        EXPECT_FALSE(closing) << when;
+        Ky::SystemEventManager().RemoveReactor(&reactor);
+    }
+}
+
 TEST_F(CommandTest, AThrowingHandlerLeavesNoCycleBehind) {
     struct Reactor : KySystemEventReactor {
         void InMessageCycle(KyMessageCycle*) override { ++open; }
