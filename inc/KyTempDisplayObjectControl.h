@@ -29,9 +29,13 @@ protected:
     // Takes out the first that is the given object or that it equals; null when there is none.
     Object* take(const Object& like);
     void clear();
+    // Objects may change the list while they are drawn: who has left is skipped, who joins waits for the next time.
+    template <class Dc>
+    void drawAll(Dc* dc) const;
 
     void* display_;
     std::list<Entry> entries_;
+    unsigned removals_ = 0;
 };
 
 // Changes mark the display's temporary-object layer for the next paint.

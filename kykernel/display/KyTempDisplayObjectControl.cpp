@@ -12,13 +12,17 @@
 namespace {
 bool belongsToList(const KyTempDisplayObject& object) { return object.IsAutoFreeMem(); }
 bool belongsToList(const KyTempDisplayObjectNoBuffer&) { return true; }
+
+template <class Entries, class Object>
+bool holds(const Entries& entries, const Object* object) {
+    return std::any_of(entries.begin(), entries.end(), [object](const auto& e) { return e.object == object; });
+}
 }  // namespace
 
 template <class Object>
 bool KyTempObjectList<Object>::insert(Object* object, bool atFront) {
     KY_ASSERT(object);
-    const auto same = [object](const Entry& e) { return e.object == object; };
-    if (!object || std::any_of(entries_.begin(), entries_.end(), same)) return false;
+    if (!object || holds(entries_, object)) return false;
     object->SetDisplayHandle(display_);
     entries_.insert(atFront ? entries_.begin() : entries_.end(), {object, belongsToList(*object)});
     return true;
@@ -31,11 +35,13 @@ Object* KyTempObjectList<Object>::take(const Object& like) {
     if (found == entries_.end()) return nullptr;
     Object* const object = found->object;
     entries_.erase(found);
+    ++removals_;
     return object;
 }
 
 template <class Object>
 void KyTempObjectList<Object>::clear() {
+    ++removals_;
     for (const Entry& e : std::exchange(entries_, {}))
         if (e.owned) delete e.object;
 }
@@ -62,10 +68,20 @@ bool KyTempObjectList<Object>::Del(const KyDynCreate* type) {
         const auto entry = next++;
         if (entry->object->IsKindOf(type)) dropped.splice(dropped.end(), entries_, entry);
     }
+    ++removals_;
     for (const Entry& e : dropped)
         if (belongsToList(*e.object)) delete e.object;
     if (!dropped.empty()) KyDisplay::InvalidateTempObjectBufer(display_);
     return !dropped.empty();
+}
+
+template <class Object>
+template <class Dc>
+void KyTempObjectList<Object>::drawAll(Dc* dc) const {
+    const std::vector<Entry> listed(entries_.begin(), entries_.end());
+    const unsigned before = removals_;
+    for (const Entry& e : listed)
+        if (removals_ == before || holds(entries_, e.object)) e.object->Draw(dc);
 }
 
 template class KyTempObjectList<KyTempDisplayObject>;
@@ -84,9 +100,7 @@ void KyTempDisplayObjectControl::DelAll(bool invalidate) {
     clear();
     if (invalidate) KyDisplay::InvalidateTempObjectBufer(display_);
 }
-void KyTempDisplayObjectControl::Draw(KyBmpDC* dc) const {
-    for (const Entry& e : entries_) e.object->Draw(dc);
-}
+void KyTempDisplayObjectControl::Draw(KyBmpDC* dc) const { drawAll(dc); }
 
 void KyTempDisplayObjectControlNoBuffer::Append(KyTempDisplayObjectNoBuffer* object, bool atFront) {
     const bool isNew = insert(object, atFront);
@@ -97,6 +111,4 @@ bool KyTempDisplayObjectControlNoBuffer::Del(KyTempDisplayObjectNoBuffer* object
     if (listed && free) delete listed;
     return listed != nullptr;
 }
-void KyTempDisplayObjectControlNoBuffer::Draw(CDC* dc) const {
-    for (const Entry& e : entries_) e.object->Draw(dc);
-}
+void KyTempDisplayObjectControlNoBuffer::Draw(CDC* dc) const { drawAll(dc); }

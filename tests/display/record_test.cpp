@@ -198,6 +198,57 @@ TEST(TemporaryObjects, WithoutBufferAreDrawnOnEveryPaint) {
     EXPECT_EQ(picture::painted(view.window()), 0);
 }
 
+TEST(TemporaryObjects, MayChangeTheirListWhileTheyAreDrawn) {
+    struct Once : KyTempDisplayObjectNoBuffer {
+        explicit Once(std::function<void()> f) : draw(std::move(f)) {}
+        void Draw(CDC*) const override {
+            const auto act = draw;  // it may end the object
+            act();
+        }
+        std::function<void()> draw;
+    };
+    struct Buffered : KyTempDisplayObject {
+        explicit Buffered(std::function<void()> f) : draw(std::move(f)) {}
+        bool IsEqual(const KyTempDisplayObject& other) const override { return this == &other; }
+        void Draw(KyBmpDC*) const override {
+            const auto act = draw;  // it may end the object
+            act();
+        }
+        std::function<void()> draw;
+    };
+    const auto tell = [](const char* what) { return [what] { host::told.push_back(what); }; };
+    View view;
+    {
+        auto& list = *KyDisplay::TraitsTempDispObjControlNoBuffer(view.display);
+        auto* const first = new Once(nullptr);
+        auto* const second = new Once(tell("second"));
+        first->draw = [&, first, second] {
+            list.Append(new Once(tell("new")), false);
+            list.Del(second, true);
+            list.Del(first, true);
+        };
+        list.Append(first, false);
+        list.Append(second, false);
+        list.Append(new Once(tell("third")), false);
+        view.paint();
+        EXPECT_THAT(host::tellings(), ElementsAre("third"));
+        view.paint();
+        EXPECT_THAT(host::tellings(), ElementsAre("third", "new"));
+        list.Del(&KyTempDisplayObjectNoBuffer::classKyTempDisplayObjectNoBuffer);
+    }
+    auto& list = *KyDisplay::TraitsTempDisplayObjectControl(view.display);
+    list.Append(new Buffered([&] {
+                    list.DelAll(true);
+                    list.Append(new Buffered(tell("new")), false);
+                }),
+                false);
+    list.Append(new Buffered(tell("second")), false);
+    view.paint();
+    EXPECT_THAT(host::tellings(), IsEmpty());
+    view.paint();
+    EXPECT_THAT(host::tellings(), ElementsAre("new")) << "the layer is built again";
+}
+
 TEST(TemporaryObjects, AxesAreTheHosts) {
     static void* shown;
     KyDrawCoordObject::SetDrawCoordFun([](CDC*, void* display, bool reverse, bool origin) {
