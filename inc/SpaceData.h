@@ -103,6 +103,8 @@ public:
     static void FreeOleData(stuGraphUnit* unit);    // only the embedded document and its item
     // How many units have ended so far, in all indexes. Who holds copies looks at the units again when it has changed.
     static std::size_t EndedUnits() { return ended_; }
+    // When this has changed, what was found before may be linked otherwise, or have ended.
+    static std::size_t TimesRelinked() { return asked_ + ended_; }
     void FreeAllImageData();
     void FreeAllOleData();
 
@@ -332,6 +334,7 @@ private:
     // The highlighted units of all indexes. Mostly there are none, and a pan needs not look at every unit for them.
     static inline std::size_t highlighted_ = 0;
     static inline std::size_t ended_ = 0;
+    static inline std::size_t asked_ = 0;
 
     std::unique_ptr<Store> store_;
     unsigned stamp_ = c_uiRetFlagMinCount;

@@ -87,8 +87,12 @@ static std::unique_ptr<KyDIBSectionDC> drawObjects(void* display, Unit*& highlig
 
     const DWORD start = GetTickCount();
     std::vector<Unit*> chains;
-    if (KyDisplay::GetDisplayDataAndVirtual(chains, highlighted, display))
+    if (KyDisplay::GetDisplayDataAndVirtual(chains, highlighted, display)) {
+        const std::size_t found = SpaceData::TimesRelinked();
         drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(picture.get(), false); });
+        // The host's code that draws may pick or remove units.
+        if (SpaceData::TimesRelinked() != found) KyDisplay::GetDisplayVirtualData(highlighted, display);
+    }
     slow = GetTickCount() - start >= longest;
     return picture;
 }
@@ -136,7 +140,7 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* lower, void* display)
         const KyViewData* const view = KyDisplay::TraitsViewData(display);
         const std::optional<Form> form = view ? std::optional<Form>(*view) : std::nullopt;
         bool isSlow = false;
-        m_pBuffer = DrawObjectLayer(display, highlighted, isSlow, true, lower);
+        make([&] { return DrawObjectLayer(display, highlighted, isSlow, true, lower); });
         slowForm_ = isSlow ? form : std::nullopt;
     }
     m_pVirtualData = highlighted;
@@ -146,7 +150,7 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* lower, void* display)
 // Only after a slow redraw, and when the kept picture fits: a gradient does not move with the units.
 bool KyDisplayObjectBufferManager::canDrawStrips(void* display, bool isMovedUp) const {
     const KyViewData* const view = KyDisplay::TraitsViewData(display);
-    if (!m_pBuffer || !view || slowForm_ != Form(*view)) return false;
+    if (!m_pBuffer || isOutdated_ || !view || slowForm_ != Form(*view)) return false;
     int gradientMode = 0;
     const bool isPlain = view->GetBkGradientColor(gradientMode) == view->GetBkFillColor() || gradientMode == 0;
     if (isMovedUp && !isPlain) return false;
@@ -158,7 +162,8 @@ bool KyDisplayObjectBufferManager::canDrawStrips(void* display, bool isMovedUp) 
 
 void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy, void* display) {
     const KyViewData* const view = KyDisplay::TraitsViewData(display);
-    if ((dx == 0 && dy == 0) || !m_pBuffer || !view) return;
+    if (dx == 0 && dy == 0) return;
+    if (!m_pBuffer || !view) return FreeBuffer();
     const int w = view->GetVxlong(), h = view->GetVylong();
     const int right = w - 1, bottom = h - 1;
     const bool isFar = std::abs(LONGLONG{dx}) >= right - 5 || std::abs(LONGLONG{dy}) > bottom - 5;
@@ -199,13 +204,11 @@ bool KyVirtualDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display
         highlighted = *objects_.m_pVirtualData;
     else
         KyDisplay::GetDisplayVirtualData(highlighted, display);
-    m_pBuffer = DrawVirtualLayer(*lower, display, highlighted, true);
-    return m_pBuffer != nullptr;
+    return make([&] { return DrawVirtualLayer(*lower, display, highlighted, true); });
 }
 
 bool KyTempObjectDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display) {
-    m_pBuffer = DrawTempObjectLayer(*lower, display);
-    return m_pBuffer != nullptr;
+    return make([&] { return DrawTempObjectLayer(*lower, display); });
 }
 
 // ---- The control ---------------------------------------------------------------------------------------------------

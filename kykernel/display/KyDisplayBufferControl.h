@@ -18,18 +18,35 @@ enum DisplayLayer : int { kObjectLayer, kVirtualLayer, kTempObjectLayer };
 class KyDisplayBufferManagerBase {
 public:
     virtual ~KyDisplayBufferManagerBase() = default;
-    virtual bool IsValid() const { return m_pBuffer != nullptr; }
+    virtual bool IsValid() const { return m_pBuffer && !isOutdated_; }
     // Builds the picture on the lower one; false when it can't be made.
     virtual bool Update(KyDisplayDCBase* lower, void* display) = 0;
-    void FreeBuffer() { m_pBuffer.reset(); }
+    void FreeBuffer() {
+        ++timesFreed_;
+        m_pBuffer.reset();
+    }
 
     // Shared, since the host's code may ask for a new one while this one is drawn on or shown.
     std::shared_ptr<KyDisplayDCBase> m_pBuffer;
+
+protected:
+    // Makes the picture. When the host's code that draws asks for a new one meanwhile, this one is shown once.
+    template <class Draw>
+    bool make(Draw draw) {
+        const unsigned before = timesFreed_;
+        m_pBuffer = draw();
+        isOutdated_ = timesFreed_ != before;
+        return m_pBuffer != nullptr;
+    }
+    bool isOutdated_ = false;
+
+private:
+    unsigned timesFreed_ = 0;
 };
 
 class KyDisplayObjectBufferManager : public KyDisplayBufferManagerBase {
 public:
-    bool IsValid() const override { return m_pBuffer && m_vecInvalidRect.empty(); }
+    bool IsValid() const override { return KyDisplayBufferManagerBase::IsValid() && m_vecInvalidRect.empty(); }
     bool Update(KyDisplayDCBase* lower, void* display) override;
     void InvalidateMoveView(int dx, int dy, void* display);
 

@@ -62,6 +62,7 @@ bool SpaceData::isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag,
 
 bool SpaceData::select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay) {
     if (!region.box.overlapsSquare() || (giveWay && mouseWaits())) return false;
+    ++asked_;
     IncreaseRetFlagCount();
     for (stuGraphUnit* unit = result; unit; unit = unit->nextResult)
         if (!isStamped(*unit)) stamp(*unit, scope);
@@ -168,6 +169,7 @@ bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, std::vect
     if (highlight) *highlight = nullptr;
     const Box box = Box::of(x1, y1, x2, y2);
     if (!box.overlapsSquare()) return false;
+    ++asked_;
     LongResult classes[4];
     store_->cells.visit(box, [&](stuGraphUnit& unit) {
         if (!box.overlaps(PaintedBox(unit))) return true;
@@ -199,6 +201,7 @@ bool SpaceData::GetForDisplayOnlyVirtual(double x1, double y1, double x2, double
 
 SpaceDataForGetWithExdata* SpaceData::withExdata(stuGraphUnit* unit) {
     if (!unit) return nullptr;
+    ++asked_;
     unit->nextResult = nullptr;
     return new SpaceDataForGetWithExdata(this, unit);
 }

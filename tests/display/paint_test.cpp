@@ -4,6 +4,7 @@
 #include "inc/KyDisplayDC.h"
 #include "inc/KyDrawBackGroundBase.h"
 #include "inc/KyTempDisplayObjectControl.h"
+#include "inc/SpaceDataForGet.h"
 #include "tests/display/View.h"
 
 namespace {
@@ -191,6 +192,42 @@ TEST(Paint, TheHostRemovesAnEntityBeforeItIsDrawn) {
         EXPECT_EQ(view.pixel(10, 22), 0xFFFFFFu) << order;
         EXPECT_EQ(view.pixel(10, 25), 0u) << order;
         EXPECT_EQ(view.pixel(10, 28), 0xFFFFFFu) << order;
+    }
+}
+
+// Each time the next paint shows what a full redraw does.
+TEST(Paint, TheHostChangesThePictureWhileItsUnitIsDrawn) {
+    static std::function<void()> meanwhile;
+    const auto draw = [](CDC*, int, int, int, int, int, int, int, DWORD, void*) {
+        if (const auto act = std::exchange(meanwhile, nullptr)) act();
+        return true;
+    };
+    const struct {
+        const char* what;
+        std::function<void(View&)> act;
+    } cases[] = {
+        {"a background", [](View& v) { KyDisplay::SetBkColor(v.display, kBackground); }},
+        {"a new line", [](View& v) { v.addLine(0, 15, 39, 15), KyDisplay::InvalidateAllBufer(v.display); }},
+        {"a highlighted line less", [](View& v) { KyDisplay::RemoveSpaceData(5, v.display); }},
+        {"a pick, which links the units anew",
+         [](View& v) {
+             const KtGePoint2d a = v.at(0, 29), b = v.at(39, 0);
+             delete KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, v.display, SpaceData::kCross, false);
+         }},
+    };
+    for (const auto& c : cases) {
+        View view;
+        view.entity().OwnerDraw(view.at(5, 20), view.at(20, 5), nullptr, draw, nullptr, false, false);
+        for (int i = 0; i < 8; ++i)
+            SpaceData::SetEntityDisplayDataVirtualFalg(view.addLine(2, i * 3, 38, i * 3 + 2), i % 2);
+        meanwhile = [&] { c.act(view); };
+        view.paint();
+        EXPECT_FALSE(meanwhile) << c.what;
+        view.paint();
+        const picture::Sheet shown = view.copy();
+        KyDisplay::InvalidateAllBufer(view.display);
+        view.paint();
+        EXPECT_TRUE(picture::same(shown, view.window())) << c.what;
     }
 }
 
