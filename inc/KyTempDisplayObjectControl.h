@@ -22,6 +22,7 @@ protected:
     struct Entry {
         Object* object;
         bool owned;
+        unsigned number;  // the only one with it
     };
 
     explicit KyTempObjectList(void* display) : display_(display) {}
@@ -35,6 +36,7 @@ protected:
 
     void* display_;
     std::list<Entry> entries_;
+    unsigned lastNumber_ = 0;
     unsigned removals_ = 0;
 };
 

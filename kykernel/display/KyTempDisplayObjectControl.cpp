@@ -12,19 +12,15 @@
 namespace {
 bool belongsToList(const KyTempDisplayObject& object) { return object.IsAutoFreeMem(); }
 bool belongsToList(const KyTempDisplayObjectNoBuffer&) { return true; }
-
-template <class Entries, class Object>
-bool holds(const Entries& entries, const Object* object) {
-    return std::any_of(entries.begin(), entries.end(), [object](const auto& e) { return e.object == object; });
-}
 }  // namespace
 
 template <class Object>
 bool KyTempObjectList<Object>::insert(Object* object, bool atFront) {
     KY_ASSERT(object);
-    if (!object || holds(entries_, object)) return false;
+    const auto same = [object](const Entry& e) { return e.object == object; };
+    if (!object || std::any_of(entries_.begin(), entries_.end(), same)) return false;
     object->SetDisplayHandle(display_);
-    entries_.insert(atFront ? entries_.begin() : entries_.end(), {object, belongsToList(*object)});
+    entries_.insert(atFront ? entries_.begin() : entries_.end(), {object, belongsToList(*object), ++lastNumber_});
     return true;
 }
 
@@ -80,8 +76,10 @@ template <class Dc>
 void KyTempObjectList<Object>::drawAll(Dc* dc) const {
     const std::vector<Entry> listed(entries_.begin(), entries_.end());
     const unsigned before = removals_;
-    for (const Entry& e : listed)
-        if (removals_ == before || holds(entries_, e.object)) e.object->Draw(dc);
+    for (const Entry& e : listed) {
+        const auto same = [&e](const Entry& other) { return other.number == e.number; };
+        if (removals_ == before || std::any_of(entries_.begin(), entries_.end(), same)) e.object->Draw(dc);
+    }
 }
 
 template class KyTempObjectList<KyTempDisplayObject>;
