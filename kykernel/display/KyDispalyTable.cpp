@@ -39,9 +39,10 @@ void KyDispalyTable::GetAllDisplayHandle(std::vector<void*>& out) const {
     out.insert(out.end(), displays_.begin(), displays_.end());
 }
 
+// The host may end displays while it hears of what ends.
 void KyDispalyTable::FreeAllOleData() {
-    for (void* display : displays_) KyDisplay::FreeAllOleData(display);
+    for (void* display : std::vector(displays_)) KyDisplay::FreeAllOleData(display);
 }
 void KyDispalyTable::FreeAllImageData() {
-    for (void* display : displays_) KyDisplay::FreeAllImageData(display);
+    for (void* display : std::vector(displays_)) KyDisplay::FreeAllImageData(display);
 }

@@ -47,13 +47,16 @@ T setting(void* display, T (KyViewData::*get)() const) {
     return view ? (view->*get)() : T();
 }
 
-// Does something to the index after marking the picture.
+// Does something to the index. The host hears of the end of what it brought along: it may paint or end the display.
 template <class Do>
 bool changeIndex(void* display, Do change) {
     SpaceData* const index = KyDisplay::TraitsSearchSpace(display);
     if (!index) return false;
+    const auto record = Ky::stuDisplayRecord::use(display);
     KyDisplay::InvalidateAllBufer(display);
-    return change(*index);
+    const bool isDone = change(*index);
+    KyDisplay::InvalidateAllBufer(display);
+    return isDone;
 }
 
 bool remove(SpaceDataForGetWithExdata* found, void* display) {

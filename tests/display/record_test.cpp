@@ -122,6 +122,36 @@ TEST(Displays, LendTheirTransform) {
     KyDisplay::Release(display);
 }
 
+// The host hears of the end of its data, and ends the display or paints it.
+TEST(Displays, TheHostMayUseThemWhileItsDataEnds) {
+    static std::function<void()> meanwhile;
+    const auto draw = [](CDC* dc, int, int, int, int, int, int, int, DWORD, void* data) {
+        return data && dc->SetPixel(5, 5, RGB(255, 255, 255)), true;
+    };
+    const auto release = [](void*) {
+        if (const auto act = std::exchange(meanwhile, nullptr)) act();
+        return true;
+    };
+    const auto add = [&](View& view) {
+        view.entity().OwnerDraw(view.at(5, 20), view.at(20, 5), &view, draw, release, false, false);
+    };
+    for (const auto empty : {&KyDisplay::ReSetSpaceData, &KyDisplay::FreeAllImageData}) {
+        View view;
+        for (int i = 0; i < 3; ++i) add(view);
+        meanwhile = [&] { view.paint(); };
+        EXPECT_TRUE(empty(view.display));
+        view.paint();
+        EXPECT_EQ(picture::painted(view.window()), 0);
+
+        add(view);
+        view.document->DispalyTable()->CreateRecord(view.document->GetView());
+        meanwhile = [&] { view.document->DispalyTable()->RemoveRcord(view.display); };
+        empty == &KyDisplay::ReSetSpaceData ? static_cast<void>(empty(view.display))
+                                            : view.document->DispalyTable()->FreeAllImageData();
+        EXPECT_FALSE(meanwhile);
+    }
+}
+
 // ---- Temporary objects
 
 struct Shape : KyTempDisplayObject {
