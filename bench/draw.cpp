@@ -103,9 +103,6 @@ void bench::benchmarks() {
     drawn("A million lines of 3 to 5 pixels", [](auto& drawing) {
         for (const Line& line : lines(1'000'000, 3, 5)) drawing.line(line);
     });
-    drawn("100,000 lines of 2 to 60 pixels", [](auto& drawing) {
-        for (const Line& line : lines(100'000, 2, 60)) drawing.line(line);
-    });
     drawn("100,000 filled polygons of eight corners", [](auto& drawing) {
         for (const auto& [centre, edge] : lines(100'000, 4, 30)) {
             const double radius = (edge - centre).length();
