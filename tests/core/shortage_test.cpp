@@ -32,6 +32,13 @@ constinit std::atomic<int> untilRefused{0};  // by new; 0: never
     ++blocksOfNew;
     return block;
 }
+void* operator new(std::size_t n, const std::nothrow_t&) noexcept {
+    try {
+        return operator new(n);
+    } catch (const std::bad_alloc&) {
+        return nullptr;
+    }
+}
 [[gnu::noinline]] void operator delete(void* block) noexcept {
     if (block) --blocksOfNew;
     std::free(block);
