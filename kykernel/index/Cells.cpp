@@ -49,9 +49,10 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     const std::uint64_t cells = space.touchedBy(box);
     space.filled |= cells;
     if (space.isLeaf || !std::has_single_bit(cells)) {
+        const stuTouches touches = space.touches(box);
         for (std::uint64_t left = cells; left; left &= left - 1) {
             const int i = std::countr_zero(left);
-            fileShared(space.panes[i], unit, {cells, i}, space.inside(i).touch(box));
+            fileShared(space.panes[i], unit, {cells, i}, touches.of(i));
         }
         return nullptr;
     }

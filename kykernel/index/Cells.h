@@ -35,25 +35,29 @@ struct stuCellSquare {
     // The cells that a box touches: one whose edge lies on the border of two cells touches both. It touches the square.
     template <class B>
     std::uint64_t touchedBy(const B& box) const {
-        const std::uint64_t rows = ~0ull >> 8 * (7 - last(box.y2, y1, y2)) & ~0ull << 8 * first(box.y1, y1);
-        return touch(box).columns * 0x0101010101010101ull & rows;
+        const std::uint64_t columns = bits(first(box.x1, x1, level), last(box.x2, x1, x2, level));
+        const std::uint64_t rows = bits(8 * first(box.y1, y1, level), 8 * last(box.y2, y1, y2, level) + 7);
+        return columns * 0x0101010101010101 & rows;
     }
+    // The same for the eighths of all cells.
     template <class B>
-    stuTouch touch(const B& box) const {
-        return {static_cast<std::uint8_t>(0xFF >> (7 - last(box.x2, x1, x2)) & 0xFF << first(box.x1, x1)),
-                static_cast<std::uint8_t>(0xFF >> (7 - last(box.y2, y1, y2)) & 0xFF << first(box.y1, y1))};
+    stuTouches touches(const B& box) const {
+        const std::uint32_t eighth = level - 3;
+        return {bits(first(box.x1, x1, eighth), last(box.x2, x1, x2, eighth)),
+                bits(first(box.y1, y1, eighth), last(box.y2, y1, y2, eighth))};
     }
 
 private:
+    static std::uint64_t bits(std::uint32_t from, std::uint32_t to) { return ~0ull >> (63 - to) & ~0ull << from; }
     // Compared before it is converted: a box may stick out of the space and of the index square.
     template <class T>
-    std::uint32_t first(T from, std::uint32_t low) const {
+    static std::uint32_t first(T from, std::uint32_t low, std::uint32_t level) {
         const std::uint32_t whole = from > low ? static_cast<std::uint32_t>(from) : low;
         return whole > low ? (whole - low - 1) >> level : 0;
     }
     template <class T>
-    std::uint32_t last(T to, std::uint32_t low, std::uint32_t high) const {
-        return to < high ? (static_cast<std::uint32_t>(to) - low) >> level : 7;
+    static std::uint32_t last(T to, std::uint32_t low, std::uint32_t high, std::uint32_t level) {
+        return ((to < high ? static_cast<std::uint32_t>(to) : high - 1) - low) >> level;
     }
 };
 
@@ -124,6 +128,7 @@ public:
         while (n) {
             const stuSearchSpaceUnit& space = *waiting[--n];
             const std::uint64_t cells = space.filled & space.touchedBy(box);
+            const stuTouches touches = space.touches(box);
             for (std::uint64_t left = cells; left; left &= left - 1) {
                 const stuSearchPane& pane = space.panes[std::countr_zero(left)];
                 __builtin_prefetch(pane.publicList);
@@ -132,7 +137,7 @@ public:
             for (std::uint64_t left = cells; left; left &= left - 1) {
                 const int i = std::countr_zero(left);
                 const stuSearchPane& pane = space.panes[i];
-                if (!visitPublic(pane, delayed, {cells, i}, space.inside(i).touch(box))) return false;
+                if (!visitPublic(pane, delayed, {cells, i}, touches.of(i))) return false;
                 if (space.divided >> i & 1)
                     waiting[n++] = pane.space;
                 else if (pane.block && !pane.block->visit(delayed))

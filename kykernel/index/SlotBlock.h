@@ -99,6 +99,14 @@ struct stuTouch {
     std::uint8_t columns = 0xFF, rows = 0xFF;
     bool meets(stuTouch other) const { return columns & other.columns && rows & other.rows; }
 };
+// The same for all 8 by 8 cells of a space.
+struct stuTouches {
+    std::uint64_t columns, rows;
+    stuTouch of(int cell) const {
+        return {static_cast<std::uint8_t>(columns >> 8 * (cell % 8)),
+                static_cast<std::uint8_t>(rows >> 8 * (cell / 8))};
+    }
+};
 
 // Of units that touch a cell. The blocks of a cell form a list, and those with room another.
 struct stuPubUnit {
