@@ -34,8 +34,7 @@ void rectangle(GraphUnitOpt& on, Point a, Point b) { closed(on, {a, {b.x, a.y}, 
 void solid(GraphUnitOpt& on, const Points& points) {
     const KyExtents box = boxOf(points);
     const Point min = box.minPoint(), max = box.maxPoint();
-    GraphUnitOpt::stuLoop loop{KtArray<KtGePoint2d>(), min.x, min.y, max.x, max.y, 0};
-    for (const Point& p : points) loop.points.append(p);
+    const GraphUnitOpt::stuLoop loop{KtArray<KtGePoint2d>(points), min.x, min.y, max.x, max.y, 0};
     on.SolidFill({loop}, min.x, min.y, max.x, max.y, false, 255, false);
 }
 

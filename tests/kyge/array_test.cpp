@@ -20,6 +20,7 @@ TEST(Array, InsertsItsOwnElementsWhenItIsFull) {
     EXPECT_THAT(all(a), ElementsAre(2, 1, 2, 2, 2, 2, 2, 2));
     EXPECT_THAT(all(KtArray<double>(a).removeAt(7).removeAt(1).setPhysicalLength(3)), ElementsAre(2, 2, 2));
     EXPECT_TRUE(a.setPhysicalLength(0).isEmpty());
+    EXPECT_THAT(all(KtArray<double>(std::vector{3, 1, 2})), ElementsAre(3, 1, 2));
 }
 
 TEST(Array, AWrongIndexIsReportedAndHarmsNothing) {
