@@ -52,7 +52,7 @@ struct GraphUnitRecords {
 
     // The classes are drawn one after the other, and the draw order holds within each.
     enum DisplayOrderClass : unsigned {
-        kBackground = 0,        // can't be selected or picked, and is left out in print set-up
+        kBackground = 0,        // never selected or picked, without a draw order, left out in print set-up
         kUnderneath = 0x10000,  // viewports lie here
         kOrdinary = 0x20000,    // fills and images lie here, whatever the entity asks for
         kInFront = 0x30000,

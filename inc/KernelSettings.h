@@ -29,18 +29,18 @@ enum RunStatus : int { kRunStatusNormal = 1 };
     S(bool, IsReverseDrawXY, SetIsReverseDrawXY, false)                                                              \
     S(bool, IsAutoActive, SetAutoActive, true) /* a mouse move over the view takes the keyboard focus */             \
     /* Hold for all, at once. */                                                                                     \
-    S(KyDocBase*, ActiveDoc, SetActiveDoc, nullptr)              /* its view serves where a display is null */            \
+    S(KyDocBase*, ActiveDoc, SetActiveDoc, nullptr)              /* its view serves where a display is null */       \
     S(unsigned, GetSelectColor, SetSelectColor, 0)               /* of highlights, 0xRRGGBB; 0: their own colours */ \
     S(bool, IsDisplaySmallObject, SetIsDisplaySmallObject, true) /* what is smaller than a pixel is a dot */         \
     S(bool, IsEnableDrawOrder, SetEnableDrawOrder, true)         /* else units are drawn as the index finds them */  \
     S(bool, IsSpecialDrawTTT, SetIsSpecialDrawTTT, true) /* smoothed text by the system's fonts, not its outlines */ \
     S(bool, GetIsEableUserFastDrawRect, SetIsEableUserFastDrawRect, true) /* a pan draws only what it uncovers */    \
     S(KyDrawBackGroundBase*, GetDrawBackGrondCall, SetDrawBackGrondCall, nullptr)                                    \
-    S(CString, GetShxFileDir, SetShxFileDir, L"Shx") /* of stroke fonts; else beside the library's file */           \
+    S(CString, GetShxFileDir, SetShxFileDir, L"Shx") /* of stroke fonts; a relative one lies beside the library */   \
     S(int, SystemCodePage, SetSystemCodePage, 936)   /* for measuring texts that name none */                        \
     S(bool, GetIsUseBlackAndWhitePrint, SetIsUseBlackAndWhitePrint, true)                                            \
-    S(double, GetPrintLineWidthXs, SetPrintLineWidthXs, 1.0) /* a factor on printed widths */                        \
-    S(bool, IsEnablePermanentTrySeh, SetEnablePermanentTrySeh, true) /* faults in handlers leave crash files */ \
+    S(double, GetPrintLineWidthXs, SetPrintLineWidthXs, 1.0)         /* a factor on printed widths */                \
+    S(bool, IsEnablePermanentTrySeh, SetEnablePermanentTrySeh, true) /* faults in handlers leave crash files */      \
     /* The host's notes: the library never reads them. */                                                            \
     S(bool, GetIsUseTmpMessageCycle, SetIsUseTmpMessageCycle, true)                                                  \
     S(CString, GetSearchPath, SetSearchPath, L"")                                                                    \

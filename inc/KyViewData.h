@@ -3,7 +3,8 @@
 //
 // D: the document's coordinates. L: logic coordinates, a square of 2^30 units that holds the drawing's geometry.
 // V: window pixels, y down. MemBmp: pixels of the memory bitmap, y up. VV: device pixels, y down.
-// Whole results are truncated toward zero, pixels to draw at are rounded down. Names ending in OnRotation serve only a view whose angle is 0.
+// Whole results are truncated toward zero, pixels to draw at are rounded down. Names ending in OnRotation serve only a
+// view whose angle is 0.
 #pragma once
 #include <algorithm>
 #include <cfloat>
