@@ -22,6 +22,9 @@ struct Sheet : Surface {
     Sheet(int w, int h, DWORD background = 0) : Surface{nullptr, w, w, h}, pixels(std::size_t(w) * h, background) {
         top = pixels.data();
     }
+    explicit Sheet(const Surface& from) : Sheet(from.width, from.height) {
+        platform::copyPixels(*this, nullptr, 0, 0, width, height, from, 0, 0);
+    }
     Sheet(const Sheet& other) : Surface(other), pixels(other.pixels) { top = pixels.data(); }
     Sheet& operator=(Sheet other) {
         static_cast<Surface&>(*this) = other;

@@ -52,7 +52,7 @@ const SmoothCanvas::Letters& SmoothCanvas::lettersOf(const SpaceData::stuTrueTyp
     using Record = SpaceData::stuTrueTypePropery;
     const int style = character.ttFlags & (Record::c_bold | Record::c_underline);
     const wchar_t* const face = character.faceName ? character.faceName : L"";
-    const auto key = std::tuple(character.fontHeight, style, character.charset, character.pitchAndFamily, face);
+    const std::tuple key(character.fontHeight, style, character.charset, character.pitchAndFamily, face);
     if (const auto known = letters_.find(key); known != letters_.end()) return known->second;
 
     CFont font;

@@ -1,7 +1,7 @@
 // The anti-aliased target as a canvas.
 #pragma once
 #include <map>
-#include <string_view>
+#include <string>
 #include <tuple>
 
 #include "kykernel/draw/ContextCanvas.h"
@@ -32,8 +32,8 @@ private:
     const Letters& lettersOf(const SpaceData::stuTrueTypePropery& character);
 
     Gdiplus::Graphics& graphics_;
-    // By height, style, character set, pitch and family, and face. The names are those of the units that are drawn.
-    std::map<std::tuple<int, int, BYTE, int, std::wstring_view>, Letters> letters_;
+    // By height, style, character set, pitch and family, and face: a copy, since the host may end the text meanwhile.
+    std::map<std::tuple<int, int, BYTE, int, std::wstring>, Letters, std::less<>> letters_;
     platform::Figure stroke_;
 };
 }  // namespace draw

@@ -92,10 +92,7 @@ struct Host : ::testing::Test {
     }
     picture::Sheet shown() {
         work();
-        const platform::Surface now = platform::test::picture(view());
-        picture::Sheet copy(now.width, now.height);
-        platform::copyPixels(copy, nullptr, 0, 0, now.width, now.height, now, 0, 0);
-        return copy;
+        return picture::Sheet(platform::test::picture(view()));
     }
     static std::vector<long long> inUse() {
         std::vector<long long> amounts;

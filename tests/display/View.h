@@ -43,12 +43,7 @@ public:
     }
     platform::Surface window() const { return platform::test::picture(document->GetView()->m_hWnd); }
     DWORD pixel(int x, int y) const { return picture::pixel(window(), x, y); }
-    picture::Sheet copy() const {
-        const platform::Surface from = window();
-        picture::Sheet to(from.width, from.height);
-        platform::copyPixels(to, nullptr, 0, 0, from.width, from.height, from, 0, 0);
-        return to;
-    }
+    picture::Sheet copy() const { return picture::Sheet(window()); }
 
 private:
     host::Frame frame_;

@@ -126,8 +126,7 @@ TEST(Scene, EverythingDrawsOnOneBitmapAndFeedbackLeavesNothing) {
     drawSmoothed(graphics);
     drawImage(graphics);
     drawText(dc, graphics);
-    picture::Sheet before(kWidth, kHeight);
-    copyPixels(before, nullptr, 0, 0, kWidth, kHeight, surface, 0, 0);
+    const picture::Sheet before(surface);
     drawFeedback(dc);
     EXPECT_FALSE(picture::same(before, surface));
     drawFeedback(dc);

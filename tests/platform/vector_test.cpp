@@ -75,8 +75,7 @@ TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
         dc.SelectClipRgn(i % 5 ? nullptr : &clip);
         clear();
         graphics->DrawLine(&pen, ends[0].X, ends[0].Y, ends[1].X, ends[1].Y);
-        picture::Sheet own(60, 40);
-        copyPixels(own, nullptr, 0, 0, 60, 40, surface(), 0, 0);
+        picture::Sheet own(surface());
         clear();
         graphics->DrawLines(&pen, ends, 2);
         ASSERT_TRUE(picture::same(own, surface(), 19))
@@ -89,7 +88,7 @@ TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
         const PointF path[] = {{float(exact[0].x), float(exact[0].y)}, {float(exact[1].x), float(exact[1].y)}};
         clear();
         graphics->DrawStroke(&pen, exact);
-        copyPixels(own, nullptr, 0, 0, 60, 40, surface(), 0, 0);
+        own = picture::Sheet(surface());
         clear();
         GraphicsPath line;
         line.AddLines(path, 2);
@@ -123,8 +122,7 @@ TEST_F(Vector, AWideSmoothedStrokeLooksLikeThatOfAPath) {
         dc.SelectClipRgn(i % 7 ? nullptr : &clip);
         clear();
         graphics->DrawStroke(&pen, exact);
-        picture::Sheet own(60, 40);
-        copyPixels(own, nullptr, 0, 0, 60, 40, surface(), 0, 0);
+        picture::Sheet own(surface());
         clear();
         GraphicsPath path;
         path.AddLines(points.data(), static_cast<int>(points.size()));
@@ -171,9 +169,7 @@ TEST_F(Vector, ASmallSmoothedAreaLooksLikeAPartOfALargeOne) {
             const GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()), i % 3 != 0);
             const SolidBrush brush(colour);
             (*graphics.*fill)(&brush, &path);
-            picture::Sheet copy(60, 40);
-            copyPixels(copy, nullptr, 0, 0, 60, 40, surface(), 0, 0);
-            return copy;
+            return picture::Sheet(surface());
         };
         const auto area = [&] { return draw(&Graphics::FillPath, i % 4 ? kWhite : 0x80FF40FF); };
         const auto withEdge = [&] { return draw(&Graphics::FillPathWithEdge, kWhite); };
@@ -205,8 +201,7 @@ TEST_F(Vector, WhatReachesFarOutsideTheSurfaceShowsWhereItCrossesIt) {
         graphics->DrawLines(&wide, angle, 3);
     };
     draw(1 << 30);
-    picture::Sheet far(60, 40);
-    copyPixels(far, nullptr, 0, 0, 60, 40, surface(), 0, 0);
+    picture::Sheet far(surface());
     draw(100);
     EXPECT_GT(picture::painted(surface()), 100);
     EXPECT_TRUE(picture::same(far, surface(), 18));
