@@ -1,5 +1,5 @@
 // A view of a coast, smoothed and with line widths: 20,000 islands whose vertices lie closer than a pixel, each filled
-// and then lined by short polylines. Together they have about 2 million vertices.
+// and then lined by short polylines. They reach beyond the view, and together have about 2 million vertices.
 #include "bench/common/CairoPicture.h"
 #include "bench/common/Measure.h"
 #include "bench/common/View.h"
@@ -28,7 +28,7 @@ const std::vector<Outline>& islands() {
     static const std::vector<Outline> all = [] {
         std::mt19937 random(1);
         std::vector<Outline> islands;
-        for (const Line& place : lines(20'000, 150, 150)) {
+        for (const Line& place : lines(20'000, 0, 0, 20)) {
             const double radius = 120 / std::sqrt(islands.size() + 1.0);
             Outline& outline = islands.emplace_back();
             const auto corner = [&](int i) {
@@ -54,8 +54,7 @@ void eachPiece(const Outline& island, Draw draw) {
 
 struct Here : View {
     Here() {
-        data().SetHightQualityDraw(true);
-        KyDisplay::SetIsShowWidth(display, true);
+        setForm(true, true);
         build(islands(), [](GraphUnitOpt& builder, const Outline& island) {
             KyExtents box;
             GraphUnitOpt::stuLoop loop;
@@ -89,14 +88,12 @@ void bench::benchmarks() {
         for (auto _ : state) drawing.redraw();
         answer(state, painted(drawing.picture()));
     });
-    measure("A pan by 16 pixels along this coast", [](State& state) {
+    measure("A pan by 16 pixels along this coast", [](State& state) { kept<Here>().measurePans(state); });
+    measure("The same, plain", [](State& state) {
         Here& drawing = kept<Here>();
-        drawing.redraw();
-        int by = 16;
-        for (auto _ : state) {
-            drawing.pan(by);
-            by = -by;
-        }
+        drawing.setForm(false, false);
+        drawing.measurePans(state);
+        drawing.setForm(true, true);
     });
     measure("A click that picks one of its lines", [](State& state) {
         Here& drawing = kept<Here>();

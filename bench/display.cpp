@@ -1,22 +1,51 @@
-// Paints of a view with a million lines, beside a copy of its picture and the same lines drawn by cairo.
+// Paints of a view with a million lines, after all that a user does to it, beside a copy of its picture and the same
+// lines drawn by cairo.
 #include <cstring>
 
 #include "bench/common/CairoPicture.h"
 #include "bench/common/Measure.h"
 #include "bench/common/View.h"
+#include "inc/KyDisplayDC.h"
+#include "inc/KyDrawBackGroundBase.h"
+#include "inc/SpaceDataForGet.h"
 
 namespace {
 using namespace bench;
 
 struct Here : View {
-    Here() { build(millionLines(), line); }
+    using Units = std::vector<const SpaceData::stuGraphUnit*>;
+
+    Here() {
+        build(millionLines(), line);
+        build(lines(16, 1000, 1800, 0), [this](GraphUnitOpt& builder, const Line& l) {
+            line(builder, l);
+            longLines.push_back(builder.GetLastGraphUnitData());
+        });
+    }
+    // In place of what was selected.
+    void select(Units units) {
+        for (const auto* unit : selected_) KyDisplay::SetEntityDisplayDataVirtualFalg(unit, false);
+        selected_ = std::move(units);
+        for (const auto* unit : selected_) KyDisplay::SetEntityDisplayDataVirtualFalg(unit, true);
+        KyDisplay::InvalidateAllBufer(display);  // a changed highlight doesn't show by itself
+    }
+    // Selects the line on which the user clicks.
+    void click(KtGePoint2d at) {
+        const std::unique_ptr<SpaceDataForGetPoint> found(KyDisplay::GetDataFromPoint(at.x, at.y, display, 0));
+        select(found ? Units{found->Data()} : Units{});
+    }
     void giveDrawOrders() {  // to each its own
         clear();
+        longLines.clear();
         build(millionLines(), [this](GraphUnitOpt& builder, const Line& l) {
             ++look.drawOrder;
             line(builder, l);
         });
     }
+    Units longLines;  // across the view
+
+private:
+    Units selected_;
 };
 struct Memcpy {
     static constexpr const char* kName = "memcpy of the picture";
@@ -29,6 +58,43 @@ struct Cairo : CairoPicture {
         for (const Line& l : millionLines()) line(l.from, l.to);
     }
 };
+
+// A grid under the drawing, which moves with it.
+class Grid : public KyDrawBackGroundBase {
+public:
+    Grid() { Ky::SetDrawBackGrondCall(this); }
+    ~Grid() override { Ky::SetDrawBackGrondCall(nullptr); }
+    void DrawBackGround(KyDocBase* document, KyBmpDC* picture, int& keep) override {
+        constexpr int kStep = 50;
+        const KyViewData& view = *KyDisplay::ViewData(document->DisplayHandle());
+        const KtGePoint3d origin = view.DpointToVpoint(KtGePoint2d::kOrigin);
+        const auto first = [](double at) { return int(std::lround(at)) % kStep; };
+        const auto fill = [picture](const CRect& area) { picture->FillSolidRect(&area, 0x404040); };
+        for (int x = first(origin.x); x < kWidth; x += kStep) fill({x, 0, x + 1, kHeight});
+        for (int y = first(origin.y); y < kHeight; y += kStep) fill({0, y, kWidth, y + 1});
+        keep = 1;
+    }
+};
+
+struct Form {
+    const char* name;
+    bool isSmooth, hasWidths;
+};
+constexpr Form kPlain{"", false, false}, kSmooth{", smoothed", true, false}, kWide{", with widths", true, true};
+
+// What the user does to the million lines, in some of the forms that a view may have.
+template <class Act>
+void used(const std::string& what, std::initializer_list<Form> forms, Act act) {
+    for (const Form& form : forms)
+        measure(what + form.name, [=](State& state) {
+            Here& view = kept<Here>();
+            view.setForm(form.isSmooth, form.hasWidths);
+            view.redraw();
+            act(view, state);
+            view.select({});
+            view.setForm(false, false);
+        });
+}
 }  // namespace
 
 void bench::benchmarks() {
@@ -40,18 +106,40 @@ void bench::benchmarks() {
             benchmark::ClobberMemory();
         }
     });
-    for (const bool isSmooth : {false, true})
-        measure(isSmooth ? "The same, smoothed" : "A pan by 16 pixels over a million lines", [isSmooth](State& state) {
-            Here& drawing = kept<Here>();
-            drawing.data().SetHightQualityDraw(isSmooth);
-            drawing.redraw();
-            int by = 16;
-            for (auto _ : state) {
-                drawing.pan(by);
-                by = -by;
-            }
-            drawing.data().SetHightQualityDraw(false);
-        });
+    used("A pan by 16 pixels over a million lines", {kPlain, kSmooth, kWide},
+         [](Here& view, State& state) { view.measurePans(state); });
+    used("A pan with a line selected", {kPlain, kWide}, [](Here& view, State& state) {
+        view.select({view.longLines[0]});
+        view.measurePans(state);
+    });
+    used("A pan over a grid", {kPlain, kSmooth}, [](Here& view, State& state) {
+        const Grid grid;
+        view.measurePans(state);
+    });
+    for (const SIZE size : {SIZE{4096, 2304}, SIZE{5120, 2160}})
+        used("A pan in a view of " + std::to_string(size.cx) + " × " + std::to_string(size.cy), {kPlain},
+             [size](Here& view, State& state) {
+                 view.resize(size.cx, size.cy);
+                 view.measurePans(state);
+                 view.resize(kWidth, kHeight);
+             });
+    used("A click that selects one of a million lines", {kPlain, kWide}, [](Here& view, State& state) {
+        std::size_t i = 0;
+        for (auto _ : state) {
+            view.click(millionLines()[i++ % 1000].from);
+            view.paint();
+        }
+    });
+    used("16 lines across the view selected at once", {kPlain, kWide}, [](Here& view, State& state) {
+        for (auto _ : state) {
+            view.select(view.longLines);
+            view.paint();
+            state.PauseTiming();
+            view.select({});
+            view.paint();
+            state.ResumeTiming();
+        }
+    });
     compare<Here, Cairo>("A redraw of a million lines of 2 to 60 pixels", []<class Drawing>(State& state) {
         Drawing& drawing = kept<Drawing>();
         for (auto _ : state) drawing.redraw();

@@ -1,4 +1,4 @@
-// The spatial index on a drawing of a million lines, beside Boost's R-tree filled one by one or loaded at once.
+// The spatial index on a drawing of a million lines, beside Boost's R-tree filled one by one or at once.
 #include <malloc.h>
 
 #include <boost/geometry.hpp>
@@ -122,14 +122,14 @@ protected:
     std::vector<Value> found_;
 };
 struct OneByOne : RTree {
-    static constexpr const char* kName = "Boost's R-tree";
+    static constexpr const char* kName = "Boost's R-tree, filled one by one";
     OneByOne() {
         for (int i = 0; i < kLines; ++i) tree_.insert({boxOf(scene().lines[i]), i});
     }
 };
-struct LoadedAtOnce : RTree {
-    static constexpr const char* kName = "Boost's, all at once";
-    LoadedAtOnce() {
+struct FilledAtOnce : RTree {
+    static constexpr const char* kName = "Boost's R-tree, filled at once";
+    FilledAtOnce() {
         std::vector<Value> values;
         for (int i = 0; i < kLines; ++i) values.emplace_back(boxOf(scene().lines[i]), i);
         tree_ = Tree(values);
@@ -149,7 +149,7 @@ struct Built {
 
 template <class Work>
 void onMillionLines(const std::string& what, Work work) {
-    compare<Here, OneByOne, LoadedAtOnce>(what, work);
+    compare<Here, OneByOne, FilledAtOnce>(what, work);
 }
 }  // namespace
 

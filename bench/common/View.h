@@ -1,5 +1,8 @@
-// A host's document with one view of 1920 × 1080 pixels, which are the document's units too. A program has one.
+// A host's document with one view, of which a program has one. At first it has 1920 × 1080 pixels, which are the
+// document's units too.
 #pragma once
+#include <benchmark/benchmark.h>
+
 #include "bench/common/Figures.h"
 #include "inc/GraphUnitOpt.h"
 #include "inc/KyDisplay.h"
@@ -23,11 +26,27 @@ struct View {
         KyDisplay::InvalidateAllBufer(display);
         paint();
     }
-    void pan(int by) {
-        unsigned status = 0;
-        data().OffsetLogicBase(by, by, status, false);
-        KyDisplay::InvalidateMoveView(by, -by, display);
-        paint();
+    // The view still shows the document's first 1920 units across its width.
+    void resize(int width, int height) {
+        document.GetView()->MoveWindow({0, 0, width + 2, height + 2});
+        data().SetViewSize(width, height, false);
+        data().ZoomW(0, 0, kWidth, kWidth * (height - 1.0) / width);  // from the middle of the lowest row
+    }
+    void setForm(bool isSmooth, bool hasWidths) {
+        data().SetHightQualityDraw(isSmooth);
+        KyDisplay::SetIsShowWidth(display, hasWidths);
+    }
+    // In turns to one side and back.
+    void measurePans(benchmark::State& state) {
+        redraw();
+        int by = 16;
+        for (auto _ : state) {
+            unsigned status = 0;
+            data().OffsetLogicBase(by, 0, status, false);
+            KyDisplay::InvalidateMoveView(by, 0, display);
+            paint();
+            by = -by;
+        }
     }
     platform::Surface picture() { return platform::test::picture(document.GetView()->m_hWnd); }
     void clear() { KyDisplay::ReSetSpaceData(display); }
@@ -51,8 +70,9 @@ struct View {
     Ky::stuDisplayParam look;
 };
 
+// Up to the view's border and beyond, so that a pan uncovers as many as it hides.
 inline const std::vector<Line>& millionLines() {
-    static const std::vector<Line> all = lines(1'000'000, 2, 60);
+    static const std::vector<Line> all = lines(1'000'000, 2, 60, 60);
     return all;
 }
 inline void line(GraphUnitOpt& builder, const Line& l) { builder.Line(l.from, l.to); }

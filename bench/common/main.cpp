@@ -81,7 +81,7 @@ public:
     void Finalize() override {
         for (const Row& row : rows_)
             std::cout << "| " << padded(row.what, 54) << " | " << padded(row.here.text, 14) << " | "
-                      << padded(row.other, 32) << " | " << padded(row.ratio, 5) << " |\n";
+                      << padded(row.other, 42) << " | " << padded(row.ratio, 5) << " |\n";
     }
 
 private:
