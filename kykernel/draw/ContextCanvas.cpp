@@ -132,7 +132,7 @@ void ContextCanvas::fillPath(Ky::stuPixel colour, bool hasEdge) {
     target_.SetPolyFillMode(mode);
 }
 
-void ContextCanvas::blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
+void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     constexpr COLORREF kWhite = 0xFFFFFF;
     const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
     const COLORREF own = area.colour.colourRef(), fill = area.background.value_or(own);

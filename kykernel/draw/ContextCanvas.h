@@ -10,6 +10,8 @@ Gdiplus::GraphicsPath pathOf(const Outline& outline);
 void addPolygons(KyDrawCDC& target, std::span<const Outline> polygons);
 // Joins the points by a pen of the target.
 void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width);
+// With alpha, and an outline where the area asks for one.
+void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area);
 
 class ContextCanvas : public Canvas {
 public:
@@ -33,8 +35,6 @@ protected:
     explicit ContextCanvas(KyDrawCDC& target, CBrush* pattern = nullptr) : target_(target), pattern_(pattern) {}
     virtual COLORREF penColour(Ky::stuPixel colour) const { return colour.colourRef(); }
     virtual COLORREF brushColour(Ky::stuPixel colour) const { return penColour(colour); }
-    // With alpha, and an outline where the area asks for one.
-    static void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area);
 
     KyDrawCDC& target_;
 

@@ -1,6 +1,9 @@
 // The outlines of fills in device pixels, rows counted from the top, cut to the target when they reach far beyond it.
 // They are closed. What has fewer than 3 points, also after the cut, isn't drawn.
 #pragma once
+#include <optional>
+
+#include "inc/KernelType.h"
 #include "kykernel/draw/ViewMap.h"
 #include "platform/area.h"
 
@@ -48,6 +51,55 @@ private:
     std::vector<Outline> loops_;
     std::size_t count_ = 0;
     Points points_;
+};
+
+struct SolidArea {
+    std::span<const Outline> loops;      // the outer one and its holes
+    Ky::stuPixel colour;                 // of the unit
+    std::optional<COLORREF> background;  // fills in its place
+    std::uint8_t alpha;
+    bool isSliver;    // so narrow that only its outline is sure to show
+    bool isOutlined;  // in a colour that stands out
+    bool isHole;      // of nothing
+    bool isCut;       // to the target
+};
+
+// Calls draw with each area of a solid fill: an outer loop, and the holes that follow it directly.
+template <class Draw>
+void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, const ViewMap& map, const Frame& frame,
+              Loops& loops, Draw draw) {
+    enum : unsigned { boundary, hole };
+    constexpr double kSliver = 2.0;  // pixels
+    std::optional<COLORREF> background;
+    if (fill.useBackground) background = map.background();
+
+    for (const auto* outer = fill.loops; outer; outer = outer->next) {
+        if (outer->loopValue > hole) continue;
+        loops.clear();
+        if (!loops.add(map, frame, *outer)) continue;  // its holes are areas of their own
+
+        const double width = map.length(double(outer->boxX2) - outer->boxX1);
+        const double height = map.length(double(outer->boxY2) - outer->boxY1);
+        const bool isHole = outer->loopValue == hole;
+        while (!isHole && outer->next && outer->next->loopValue == hole) loops.add(map, frame, *(outer = outer->next));
+        draw(SolidArea{loops.all(), colour, background, fill.alpha, std::min(width, height) <= kSliver,
+                       fill.outline != 0, isHole, std::max(width, height) > frame.mustClip});
+    }
+}
+
+// ---- Characters ----------------------------------------------------------------------------------------------------
+
+inline constexpr double kUnreadable = 5.0;  // pixels: letters no larger than this are boxes
+struct Cell : RealCoords {                  // of a character: its four corners
+    explicit Cell(const SpaceData::stuTrueTypePropery& c)
+        : RealCoords{{4, x_, y_}, (c.ttFlags & c.c_inSpace) != 0, true},
+          x_{c.corner1X, c.corner2X, c.corner3X, c.corner4X},
+          y_{c.corner1Y, c.corner2Y, c.corner3Y, c.corner4Y} {}
+    Cell(const Cell&) = delete;
+    Cell& operator=(const Cell&) = delete;
+
+private:
+    double x_[4], y_[4];
 };
 
 // Of one character, as Bezier curves. What it holds stays in memory for the next one.

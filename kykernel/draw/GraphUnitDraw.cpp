@@ -4,8 +4,9 @@
 
 #include "inc/KernelData.h"
 #include "kykernel/draw/DcCanvas.h"
+#include "kykernel/draw/ExactPainter.h"
+#include "kykernel/draw/PixelPainter.h"
 #include "kykernel/draw/RasterCanvas.h"
-#include "kykernel/draw/SmoothCanvas.h"
 #include "kykernel/draw/UnitWalk.h"
 
 using namespace draw;
@@ -78,17 +79,17 @@ bool GraphUnitDraw::DrawForVirtualForWhiteShowWidth(KyDIBSectionDC* target) {
 bool GraphUnitDraw::raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths) {
     const BitmapMap map(view_);
     RasterCanvas canvas(*target, ink, patternBrush_);
-    UnitPainter painter(rules, map, frameOf(target->Width(), target->Height()), canvas,
-                        rules.marked ? textureBrush_.get() : nullptr);
+    PixelPainter painter(rules, map, frameOf(target->Width(), target->Height()), canvas,
+                         rules.marked ? textureBrush_.get() : nullptr);
     drawUnits(units_, rules, passOf(view_, showWidths), painter);
     return true;
 }
 
 bool GraphUnitDraw::smooth(KyHighQualityDrawCDC* target, bool showWidths) {
     if (!target->GetGraphics()) return true;
-    const SmoothMap map{KyHighQualityDrawViewData(view_)};
-    SmoothCanvas canvas(*target);
-    UnitPainter painter(kObjectLayer, map, frameOf(target->GetWidth(), target->GetHeight()), canvas);
+    const ExactMap map{KyHighQualityDrawViewData(view_)};
+    SmoothTarget smoothed(*target);
+    ExactPainter painter(kObjectLayer, map, frameOf(target->GetWidth(), target->GetHeight()), smoothed);
     drawUnits(units_, kObjectLayer, passOf(view_, showWidths), painter);
     return true;
 }
@@ -100,8 +101,8 @@ bool GraphUnitDraw::CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned
     constexpr int kPrint = 1;  // whose pens follow the line weight by themselves
     const AdapterMap<const KyCDCViewData&> map(*viewData);
     DcCanvas canvas(*target);
-    UnitPainter painter(kDeviceContext, map, {target->GetWidth(), target->GetHeight(), mustClipExtent, kBorder},
-                        canvas);
+    PixelPainter painter(kDeviceContext, map, {target->GetWidth(), target->GetHeight(), mustClipExtent, kBorder},
+                         canvas);
     const Pass pass{onePixel,
                     whiteToBlack && viewData->GetBkColor() == kWhite,
                     view_.IsShowWidth() && target->GetDrawType() != kPrint,

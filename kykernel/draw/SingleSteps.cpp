@@ -5,10 +5,9 @@
 #include "kybase/KyMem.h"
 #include "kyge/KtGeCurve2d.h"
 #include "kykernel/draw/DcCanvas.h"
+#include "kykernel/draw/ExactPainter.h"
+#include "kykernel/draw/PixelPainter.h"
 #include "kykernel/draw/RasterCanvas.h"
-#include "kykernel/draw/SmoothCanvas.h"
-#include "kykernel/draw/UnitPainter.h"
-#include "kykernel/draw/ViewPortDraw.h"
 
 using namespace draw;
 
@@ -41,11 +40,10 @@ bool newPoints(const Points& from, POINT*& points, unsigned& count) {
     return true;
 }
 
-// As it is, on a canvas of its own.
-void drawAlone(const SpaceData::stuGraphUnit& unit, const LayerRules& rules, const ViewMap& map, const Frame& frame,
-               Canvas& canvas) {
+// As it is, on a target of its own.
+void drawAlone(const SpaceData::stuGraphUnit& unit, UnitPainter&& painter) {
     const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit.graphProperty());
-    UnitPainter(rules, map, frame, canvas).unit({unit, *property, *property->pColor, 1, true});
+    painter.unit({unit, *property, *property->pColor, 1, true});
 }
 
 RasterInk dashes(bool onWhite) { return onWhite ? RasterInk::dashedOnWhite : RasterInk::dashed; }
@@ -72,22 +70,25 @@ bool GraphUnitDraw::GetClipRegenForDraw(const double* x, const double* y, unsign
 void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target, double extent,
                                  const KyViewData& view) {
     RasterCanvas canvas(*target, RasterInk::plain, patternBrush_);
-    drawAlone(*unit, kObjectLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas);
+    drawAlone(*unit, PixelPainter(kObjectLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas));
 }
 void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyDrawCDC* target, double extent,
                                  const KyCDCViewData& view) {
     DcCanvas canvas(*target);
-    drawAlone(*unit, kDeviceContext, AnyMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas);
+    drawAlone(*unit,
+              PixelPainter(kDeviceContext, AnyMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas));
 }
 void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyHighQualityDrawCDC* target, double extent,
                                  const KyHighQualityDrawViewData& view) {
-    SmoothCanvas canvas(*target);
-    drawAlone(*unit, kObjectLayer, SmoothMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas);
+    SmoothTarget smoothed(*target);
+    drawAlone(*unit,
+              ExactPainter(kObjectLayer, ExactMap(view), {target->GetWidth(), target->GetHeight(), extent}, smoothed));
 }
 void GraphUnitDraw::DrawTureTypeForVirtual(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target, double extent,
                                            bool onWhite, const KyViewData& view) {
     RasterCanvas canvas(*target, dashes(onWhite), patternBrush_);
-    drawAlone(*unit, kHighlightLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas);
+    drawAlone(*unit,
+              PixelPainter(kHighlightLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas));
 }
 
 void GraphUnitDraw::DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* record, CDC* target, int width,
@@ -105,28 +106,28 @@ void GraphUnitDraw::DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* re
 void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, KyDIBSectionDC* target,
                                  const KyViewData& view, double extent, bool hasFrame, const Ky::stuPixel* colour) {
     RasterCanvas canvas(*target, RasterInk::plain, patternBrush_);
-    drawViewPort(*record, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas, kObjectLayer, *colour,
-                 hasFrame);
+    PixelPainter(kObjectLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas)
+        .viewPort(*record, *colour, hasFrame);
 }
 void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, KyDrawCDC* target,
                                  const KyCDCViewData& view, double extent, bool hasFrame, const Ky::stuPixel* colour) {
     DcCanvas canvas(*target);
-    drawViewPort(*record, AnyMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas, kDeviceContext,
-                 *colour, hasFrame);
+    PixelPainter(kDeviceContext, AnyMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas)
+        .viewPort(*record, *colour, hasFrame);
 }
 void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, KyHighQualityDrawCDC* target,
                                  const KyHighQualityDrawViewData& view, double extent, bool hasFrame,
                                  const Ky::stuPixel* colour) {
-    SmoothCanvas canvas(*target);
-    drawViewPort(*record, SmoothMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas, kObjectLayer,
-                 *colour, hasFrame);
+    SmoothTarget smoothed(*target);
+    ExactPainter(kObjectLayer, ExactMap(view), {target->GetWidth(), target->GetHeight(), extent}, smoothed)
+        .viewPort(*record, *colour, hasFrame);
 }
 void GraphUnitDraw::DrawViewPortForVirtual(const SpaceData::stuViewPortPropery* record, KyDIBSectionDC* target,
                                            const KyViewData& view, double extent, bool, const Ky::stuPixel* colour,
                                            bool onWhite) {
     RasterCanvas canvas(*target, dashes(onWhite), patternBrush_);
-    drawViewPort(*record, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas, kHighlightLayer,
-                 *colour, false);
+    PixelPainter(kHighlightLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas)
+        .viewPort(*record, *colour, false);
 }
 
 bool GraphUnitDraw::GetIntersectPoint(const double& rectX1, const double& rectY1, const double& rectX2,

@@ -1,15 +1,8 @@
 #include "kykernel/draw/UnitPainter.h"
 
-#include "kykernel/draw/ViewPortDraw.h"
-
 namespace draw {
-void UnitPainter::dot(const Job& job) {
-    canvas_.begin(job.property, job.colour);
-    canvas_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
-}
-
 void UnitPainter::unit(const Job& job) {
-    canvas_.begin(job.property, job.colour);
+    begin(job);
     const auto& unit = job.unit;
     switch (unit.kind()) {
         case SpaceData::kLine: {
@@ -54,9 +47,16 @@ void UnitPainter::unit(const Job& job) {
         case SpaceData::kPermanentGrid:
             return gridMark(job);
         case SpaceData::kViewPort:
-            return drawViewPort(unit.record<SpaceData::stuViewPortPropery>(), map_, frame_, canvas_, rules_, job.colour,
-                                job.isShown);
-        default:
+            return viewPort(unit.record<SpaceData::stuViewPortPropery>(), job.colour, job.isShown);
+        case SpaceData::kCircle:
+        case SpaceData::kArc:
+        case SpaceData::kEllipse:
+        case SpaceData::kThickLine:
+        case SpaceData::kThickLines:
+        case SpaceData::kThicksLine:
+        case SpaceData::kPlDashedArcFill:
+        case SpaceData::kShxTextEx:
+        case SpaceData::kSelectLine:
             return;  // kept for the host, never drawn
     }
 }

@@ -1,8 +1,10 @@
-// Draws one unit by its kind: from its record, through a view map, onto a canvas.
+// Draws one unit by its kind. What looks the same in whole pixels and smoothed is drawn here: pictures, embedded
+// documents, what the host draws itself, grid marks and viewports. Lines, areas and letters are left to PixelPainter
+// and ExactPainter.
 #pragma once
-#include "kykernel/draw/Canvas.h"
+#include "inc/KyDrawCDC.h"
+#include "kykernel/draw/DevicePolygon.h"
 #include "kykernel/draw/LayerRules.h"
-#include "kykernel/draw/ViewMap.h"
 
 namespace Gdiplus {
 class Brush;
@@ -21,54 +23,57 @@ struct Job {  // one unit, as the walk hands it on
 
 class UnitPainter {
 public:
-    // Mark: what highlighted pictures are framed with.
-    UnitPainter(const LayerRules& rules, const ViewMap& map, const Frame& frame, Canvas& canvas,
-                const Gdiplus::Brush* mark = nullptr)
-        : rules_(rules), map_(map), frame_(frame), canvas_(canvas), mark_(mark) {}
-    void dot(const Job& job);
+    UnitPainter(const UnitPainter&) = delete;
+    UnitPainter& operator=(const UnitPainter&) = delete;
+    virtual ~UnitPainter() = default;
     void unit(const Job& job);
+    virtual void dot(const Job& job) = 0;
+    // The content is drawn on the memory bitmap and on paper, elsewhere the frame alone. The display that is shown
+    // keeps the target's smoothing afterwards.
+    void viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuPixel colour, bool hasFrame);
 
-private:
-    // As wide as the job; on a highlight a wide line has the thin one on top.
-    void line(const Coords<unsigned>& ends, const Job& job);
-    void pairs(const SpaceData::stuPointRunUnit* first, const Job& job);
-    void runs(const SpaceData::stuPointRunUnit* first, const Job& job);
-    void quarters(const Job& job);
-    void text(const SpaceData::stuPointRunUnit* first, const Job& job);  // always thin
-    // The same on a smooth canvas.
-    void smoothRuns(const SpaceData::stuPointRunUnit* first, const Job& job);
-    void smoothPairs(const SpaceData::stuPointRunUnit* first, const Job& job);
-    void smoothDots(const SpaceData::stuPointRunUnit& run, const Job& job);
-    void smoothStroke(std::span<const platform::RealPoint> up, const Job& job);
-    template <class Number>
-    void smoothOutline(const Coords<Number>& outline, const Job& job);
+protected:
+    using Run = SpaceData::stuPointRunUnit;
+    // Mark: what highlighted pictures are framed with.
+    UnitPainter(const LayerRules& rules, const ViewMap& map, const Frame& frame, KyDrawCDC& target, bool isSmooth,
+                const Gdiplus::Brush* mark = nullptr)
+        : rules_(rules), map_(map), frame_(frame), target_(target), isSmooth_(isSmooth), mark_(mark) {}
 
-    void lineFill(const Job& job);
-    void dashedLineFill(const Job& job);
-    void arcFill(const Job& job);
-    void solidFill(const Job& job);
-    void character(const Job& job);
+    virtual void begin(const Job&) {}  // before each unit
+    virtual void line(const Coords<unsigned>& ends, const Job& job) = 0;
+    virtual void pairs(const Run* first, const Job& job) = 0;  // a line between each two points
+    virtual void runs(const Run* first, const Job& job) = 0;
+    virtual void text(const Run* first, const Job& job) = 0;  // always thin
+    virtual void quarters(const Job& job) = 0;
+    virtual void lineFill(const Job& job) = 0;
+    virtual void dashedLineFill(const Job& job) = 0;
+    virtual void arcFill(const Job& job) = 0;
+    virtual void solidFill(const Job& job) = 0;
+    virtual void character(const Job& job) = 0;
+    // Thin, round what the host draws and round highlighted viewports.
+    virtual void outline(std::span<const POINT> up, Ky::stuPixel colour) = 0;
+    virtual void viewFrame(std::span<const POINT> up, Ky::stuPixel colour) { outline(up, colour); }
 
-    void image(const Job& job);
-    void document(const Job& job);
-    void ownerDrawn(const Job& job);
-    void gridMark(const Job& job);
+    // What a wide segment is at small scales.
     template <class Band>
-    void centreLine(const Band& band, const Job& job);
+    void centreLine(const Band& band, const Job& job) {
+        const unsigned x[] = {band.lineX1, band.lineX2}, y[] = {band.lineY1, band.lineY2};
+        if (band.lineX1 != SpaceData::c_uiInvalidCoordinateValue) line({2, x, y}, job.thin());
+    }
     int pixels(double length) const { return platform::to_int(map_.length(length)); }
-    void polygon(const Points& points, const Job& job, bool hasEdge = false);
 
     const LayerRules& rules_;
     const ViewMap& map_;
     const Frame frame_;
-    const bool isTurned_ = map_.isTurned(), isUpright_ = map_.isUpright();
-    // Points are stored in whole logic units: lines within so many pixels of it are level or upright.
-    const double slack_ = std::min(map_.length(1.5), 0.01);
-    Canvas& canvas_;
+
+private:
+    void image(const Job& job);
+    void document(const Job& job);
+    void ownerDrawn(const Job& job);
+    void gridMark(const Job& job);
+
+    KyDrawCDC& target_;    // for what host code and vector graphics draw
+    const bool isSmooth_;  // as viewports show their content
     const Gdiplus::Brush* const mark_;
-    Points points_;
-    Outline exact_, fitted_;  // of one smoothed stroke
-    Contours contours_;
-    Loops loops_;
 };
 }  // namespace draw

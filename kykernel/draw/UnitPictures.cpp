@@ -104,7 +104,7 @@ void drawItem(COleClientItem& item, CDC& dc, const RECT& bounds,
 
 void UnitPainter::image(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuImagePropery>();
-    Gdiplus::Graphics graphics(canvas_.target().GetSafeHdc());
+    Gdiplus::Graphics graphics(target_.GetSafeHdc());
     if (record.clipCount > 2) {
         std::vector<Gdiplus::PointF> points;
         for (unsigned i = 0; i < record.clipCount; ++i) {
@@ -126,7 +126,7 @@ void UnitPainter::document(const Job& job) {
     if (!record.document || !record.item) return;
 
     const Place place(record, map_);
-    CDC& dc = *canvas_.target().GetCDC();
+    CDC& dc = *target_.GetCDC();
     const ScopedValue shown(*job.property.pColor, job.colour);
     Gdiplus::Graphics graphics(dc.GetSafeHdc());
     using platform::to_int;
@@ -162,19 +162,18 @@ void UnitPainter::ownerDrawn(const Job& job) {
 
     if (!rules_.onDevice || record.ownerFlag1) {
         constexpr int kMemoryBitmap = 4, kBlink = 3;
-        KyDrawCDC& target = canvas_.target();
-        const int type = rules_.onDevice ? target.GetDrawType() : kMemoryBitmap;
+        const int type = rules_.onDevice ? target_.GetDrawType() : kMemoryBitmap;
         const auto distance = [](int from, int to) { return platform::to_int(std::fabs(double(to) - from)); };
         const POINT at = map_.down(std::trunc(record.x), std::trunc(record.y));
         const ScopedValue shown(*job.property.pColor, job.colour);
         const bool isDrawn =
             record.drawCallback &&
-            record.drawCallback(target.GetCDC(), at.x, at.y, distance(a.x, b.x), distance(a.y, b.y), frame_.width,
-                                frame_.height, type, type == kBlink ? target.GetDrawColor() : 0, record.userData);
+            record.drawCallback(target_.GetCDC(), at.x, at.y, distance(a.x, b.x), distance(a.y, b.y), frame_.width,
+                                frame_.height, type, type == kBlink ? target_.GetDrawColor() : 0, record.userData);
         if (!isDrawn) isFramed = true;
     }
     const POINT box[] = {a, {a.x, b.y}, b, {b.x, a.y}, a};
-    if (isFramed) canvas_.thin(box, job.colour);
+    if (isFramed) outline(box, job.colour);
 }
 
 void UnitPainter::gridMark(const Job& job) {
@@ -186,6 +185,6 @@ void UnitPainter::gridMark(const Job& job) {
     const int left = beside(middle.x, -size), right = beside(middle.x, size);
     const int top = beside(middle.y, -size), bottom = beside(middle.y, size);
     const POINT box[] = {{left, top}, {left, bottom}, {right, bottom}, {right, top}, {left, top}};
-    drawPath(canvas_.target(), box, record.colour, 2);
+    drawPath(target_, box, record.colour, 2);
 }
 }  // namespace draw

@@ -27,9 +27,6 @@ public:
     virtual std::span<const POINT> up(const Coords<unsigned>& run, Points& list) const = 0;
     virtual std::span<const POINT> down(const Coords<unsigned>& run, Points& list) const = 0;
     virtual std::span<const POINT> down(const Coords<double>& run, Points& list) const = 0;
-    // Up, not truncated, for smoothed strokes, which only the view's own picture has.
-    virtual platform::RealPoint exactUp(double, double) const { return {}; }
-    virtual void exactUp(const Coords<unsigned>&, platform::Figure&) const {}
     virtual double length(double l) const = 0;
     virtual COLORREF background() const = 0;
 
@@ -96,21 +93,11 @@ public:
     }
 };
 
-// Onto the view's own picture, smoothed.
-class SmoothMap : public AdapterMap<ViewAdapter> {
+// Onto the view's own picture, in whole pixels.
+class BitmapMap final : public AdapterMap<ViewAdapter> {
 public:
-    explicit SmoothMap(const KyHighQualityDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
-    platform::RealPoint exactUp(double lx, double ly) const override { return adapter_.exactUp(lx, ly); }
-    void exactUp(const Coords<unsigned>& run, platform::Figure& list) const override {
-        list.resize(run.count);
-        for (unsigned i = 0; i < run.count; ++i) list[i] = adapter_.exactUp(run.x[i], run.y[i]);
-    }
-};
-
-// The same, not smoothed.
-class BitmapMap final : public SmoothMap {
-public:
-    explicit BitmapMap(const KyViewData& view) : SmoothMap(KyHighQualityDrawViewData(view)), view_(view) {}
+    explicit BitmapMap(const KyViewData& view)
+        : AdapterMap(ViewAdapter(KyHighQualityDrawViewData(view))), view_(view) {}
     // Less whole pixels in an unturned view, so that lines and pictures shift by the same when the view is panned.
     KtGePoint2d picture(double lx, double ly) const override {
         if (view_.IsViewRotation()) return exact(lx, ly);
@@ -119,5 +106,17 @@ public:
 
 private:
     const KyViewData& view_;
+};
+
+// The same for what is smoothed, which has exact points: pixel 0 reaches from 0 to 1.
+class ExactMap final : public AdapterMap<ViewAdapter> {
+public:
+    explicit ExactMap(const KyHighQualityDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
+    platform::RealPoint exactUp(double lx, double ly) const { return adapter_.exactUp(lx, ly); }
+    template <class Number>
+    void exactUp(const Coords<Number>& run, platform::Figure& list) const {
+        list.resize(run.count);
+        for (unsigned i = 0; i < run.count; ++i) list[i] = adapter_.exactUp(run.x[i], run.y[i]);
+    }
 };
 }  // namespace draw

@@ -1,4 +1,4 @@
-#include "kykernel/draw/ViewPortDraw.h"
+// Viewports: another display, shown in a rectangle of the one that is drawn.
 
 #include <algorithm>
 
@@ -10,6 +10,7 @@
 #include "inc/ScopedValue.h"
 #include "kybase/KyBase.h"
 #include "kykernel/draw/ContextCanvas.h"
+#include "kykernel/draw/UnitPainter.h"
 
 namespace draw {
 namespace {
@@ -44,11 +45,6 @@ struct Window {  // in the document that is shown
     KtGePoint2d topLeft, bottomRight;
 };
 
-// Round a highlighted viewport, also where it isn't seen or too small for its content.
-void drawMark(const Box& whole, const Frame& frame, Canvas& canvas, Ky::stuPixel colour) {
-    canvas.viewFrame(upward(whole.outline(), frame.height), colour);
-}
-
 void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const Window& window, const Points& clip,
            KyPrintDC& printer, Ky::stuPixel colour) {
     IKernel* const host = KernelData::Instance()->GetKernel();
@@ -63,15 +59,14 @@ void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const W
 
 // Draws the display in a picture of its own, whose background, that of the view, lets the target show through.
 void copyContent(void* display, const Box& seen, const Window& window, const Points& clip, const ViewMap& map,
-                 Canvas& canvas) {
+                 KyDrawCDC& target, bool isSmooth) {
     if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it shows itself
-    KyDrawCDC& target = canvas.target();
     const CRect size(0, 0, platform::to_int(seen.right - seen.left), platform::to_int(seen.bottom - seen.top));
     if (size.right < 1 || size.bottom < 1) return;
     KyBmpDC picture(size, target.GetCDC());
     if (!picture.GetBitmap()->GetSafeHandle()) return;
 
-    KyDisplay::TraitsViewData(display)->SetHightQualityDraw(canvas.isSmooth());
+    KyDisplay::TraitsViewData(display)->SetHightQualityDraw(isSmooth);
     COLORREF background = map.background(), gradient = background;
     int plain = 0;
     if (!KyDisplay::CoustomViewParamForDisplay(display, size.right, size.bottom, window.topLeft.x, window.topLeft.y,
@@ -84,27 +79,27 @@ void copyContent(void* display, const Box& seen, const Window& window, const Poi
 }
 }  // namespace
 
-void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& map, const Frame& frame, Canvas& canvas,
-                  const LayerRules& rules, Ky::stuPixel colour, bool hasFrame) {
+void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuPixel colour, bool hasFrame) {
     constexpr double kSmallest = 2.0;
-    const KtGePoint2d a = map.exact(record.minX, record.minY), b = map.exact(record.maxX, record.maxY);
+    const KtGePoint2d a = map_.exact(record.minX, record.minY), b = map_.exact(record.maxX, record.maxY);
     const Box whole{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
-    if (rules.marked) drawMark(whole, frame, canvas, colour);
+    // Round a highlighted one, also where it isn't seen or too small for its content.
+    if (rules_.marked) viewFrame(upward(whole.outline(), frame_.height), colour);
     Box seen;
     bool unused = false;
     if (whole.right - whole.left <= kSmallest || whole.bottom - whole.top <= kSmallest ||
-        !KyT::RectIntersect(0, 0, frame.width, frame.height, whole.left, whole.top, whole.right, whole.bottom,
+        !KyT::RectIntersect(0, 0, frame_.width, frame_.height, whole.left, whole.top, whole.right, whole.bottom,
                             seen.left, seen.top, seen.right, seen.bottom, unused))
         return;
-    if (hasFrame && !rules.marked) drawPath(canvas.target(), seen.outline(), colour.colourRef(), 1);
+    if (hasFrame && !rules_.marked) drawPath(target_, seen.outline(), colour.colourRef(), 1);
 
     const KyViewData* const view = KyDisplay::TraitsViewData(record.display);
-    KyPrintDC* const printer = dynamic_cast<KyPrintDC*>(&canvas.target());
-    if (!view || (rules.onDevice && !printer)) return;
+    KyPrintDC* const printer = dynamic_cast<KyPrintDC*>(&target_);
+    if (!view || (rules_.onDevice && !printer)) return;
     Points clip;
     if (record.boundaryCount > 2) {
         const RealCoords boundary{{record.boundaryCount, record.boundaryX, record.boundaryY}, false};
-        clip = truncated(deviceLoop(map, frame, boundary, record.maxX - record.minX, record.maxY - record.minY));
+        clip = truncated(deviceLoop(map_, frame_, boundary, record.maxX - record.minX, record.maxY - record.minY));
         if (clip.empty()) return;
     }
 
@@ -117,6 +112,6 @@ void drawViewPort(const SpaceData::stuViewPortPropery& record, const ViewMap& ma
     if (printer)
         print(record, seen, window, clip.empty() ? seen.outline() : clip, *printer, colour);
     else
-        copyContent(record.display, seen, window, clip, map, canvas);
+        copyContent(record.display, seen, window, clip, map_, target_, isSmooth_);
 }
 }  // namespace draw

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "kykernel/draw/PixelPainter.h"
 #include "kykernel/draw/UnitWalk.h"
 
 using namespace draw;

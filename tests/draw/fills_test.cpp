@@ -21,7 +21,7 @@ struct Fills : testing::Test {
     std::vector<std::string> calls() {
         Recorder canvas;
         const BitmapMap map(view);
-        UnitPainter painter(kObjectLayer, map, {20, 10, 20 * GraphUnitDraw::kMustClipParam}, canvas);
+        PixelPainter painter(kObjectLayer, map, {20, 10, 20 * GraphUnitDraw::kMustClipParam}, canvas);
         drawUnits(scene.chains, kObjectLayer, {unsigned(view.VlongToLlong(1)), false, false, 1, false}, painter);
         scene.chains[1] = nullptr;
         return canvas.calls;

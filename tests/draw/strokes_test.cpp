@@ -14,7 +14,7 @@ using Calls = std::vector<std::string>;
 Calls draw(Scene& scene, const KyViewData& view, const LayerRules& rules, bool isWide) {
     Recorder canvas;
     const BitmapMap map(view);
-    UnitPainter painter(rules, map, {view.GetVxlong(), view.GetVylong(), 1000}, canvas);
+    PixelPainter painter(rules, map, {view.GetVxlong(), view.GetVylong(), 1000}, canvas);
     drawUnits(scene.chains, rules, {unsigned(view.VlongToLlong(1)), false, isWide, 1, false}, painter);
     scene.chains[1] = nullptr;
     return canvas.calls;

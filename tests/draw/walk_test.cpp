@@ -20,7 +20,7 @@ protected:
     Recorder walk(const LayerRules& rules) {
         Recorder canvas;
         const BitmapMap map(view);
-        UnitPainter painter(rules, map, {view.GetVxlong(), view.GetVylong(), 1000}, canvas);
+        PixelPainter painter(rules, map, {view.GetVxlong(), view.GetVylong(), 1000}, canvas);
         drawUnits(scene.chains, rules, pass, painter);
         return canvas;
     }

@@ -1,4 +1,4 @@
-#include "kykernel/draw/SmoothCanvas.h"
+#include "kykernel/draw/SmoothTarget.h"
 
 namespace draw {
 namespace {
@@ -6,21 +6,22 @@ Gdiplus::PointF real(POINT p) { return {float(p.x), float(p.y)}; }
 enum PathPoint : BYTE { kStart = 0, kLine = 1, kCurve = 3 };
 }  // namespace
 
-void SmoothCanvas::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {
+void SmoothTarget::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {
     stroke_.clear();
-    for (const platform::RealPoint p : up) stroke_.push_back({p.x - 0.5, target_.GetHeight() - 0.5 - p.y});
+    for (const platform::RealPoint p : up) stroke_.push_back({p.x - 0.5, context_.GetHeight() - 0.5 - p.y});
     const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width));
     graphics_.DrawStroke(&pen, stroke_);
 }
 
-void SmoothCanvas::strokeOutline(std::span<const platform::RealPoint> up, Ky::stuPixel colour) {
+void SmoothTarget::polygon(std::span<const platform::RealPoint> up, Ky::stuPixel colour) {
     std::vector<Gdiplus::PointF> points;
-    for (const platform::RealPoint p : up) points.push_back({float(p.x - 0.5), float(target_.GetHeight() - 0.5 - p.y)});
+    for (const platform::RealPoint p : up)
+        points.push_back({float(p.x - 0.5), float(context_.GetHeight() - 0.5 - p.y)});
     const Gdiplus::SolidBrush brush(colour.opaque());
     graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
 }
 
-void SmoothCanvas::character(const Contours& down, Ky::stuPixel colour) {
+void SmoothTarget::letter(const Contours& down, Ky::stuPixel colour) {
     std::vector<Gdiplus::PointF> points;
     std::vector<BYTE> types;
     for (std::size_t i = 0; i < down.size(); ++i)
@@ -28,9 +29,9 @@ void SmoothCanvas::character(const Contours& down, Ky::stuPixel colour) {
             points.push_back(real(p));
             types.push_back(&p == &down[i][0] ? kStart : kCurve);
         }
-    fillCharacter(points, types, colour);
+    fillLetter(points, types, colour);
 }
-void SmoothCanvas::cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) {
+void SmoothTarget::letter(std::span<const Outline> down, Ky::stuPixel colour) {
     std::vector<Gdiplus::PointF> points;
     std::vector<BYTE> types;
     for (const Outline& polygon : down)
@@ -38,17 +39,17 @@ void SmoothCanvas::cutCharacter(std::span<const Outline> down, Ky::stuPixel colo
             points.push_back({float(p.x), float(p.y)});
             types.push_back(&p == &polygon[0] ? kStart : kLine);
         }
-    fillCharacter(points, types, colour);
+    fillLetter(points, types, colour);
 }
-void SmoothCanvas::fillCharacter(const std::vector<Gdiplus::PointF>& points, const std::vector<BYTE>& types,
-                                 Ky::stuPixel colour) {
+void SmoothTarget::fillLetter(const std::vector<Gdiplus::PointF>& points, const std::vector<BYTE>& types,
+                              Ky::stuPixel colour) {
     const Gdiplus::GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()),
                                      Gdiplus::FillModeWinding);
     const Gdiplus::SolidBrush brush(colour.opaque());
     graphics_.FillPathWithEdge(&brush, &path);
 }
 
-const SmoothCanvas::Letters& SmoothCanvas::lettersOf(const SpaceData::stuTrueTypePropery& character) {
+const SmoothTarget::Letters& SmoothTarget::lettersOf(const SpaceData::stuTrueTypePropery& character) {
     using Record = SpaceData::stuTrueTypePropery;
     const int style = character.ttFlags & (Record::c_bold | Record::c_underline);
     const wchar_t* const face = character.faceName ? character.faceName : L"";
@@ -59,7 +60,7 @@ const SmoothCanvas::Letters& SmoothCanvas::lettersOf(const SpaceData::stuTrueTyp
     font.CreateFont(-character.fontHeight, 0, 0, 0, style & Record::c_bold ? 700 : 400, FALSE,
                     (style & Record::c_underline) != 0, FALSE, character.charset, 0, 0, 0,
                     character.pitchAndFamily & 0xFF, face);
-    const HDC dc = target_.GetSafeHdc();
+    const HDC dc = context_.GetSafeHdc();
     OUTLINETEXTMETRICW metrics{};
     const HGDIOBJ before = SelectObject(dc, font.GetSafeHandle());
     GetOutlineTextMetricsW(dc, sizeof metrics, &metrics);
@@ -67,7 +68,7 @@ const SmoothCanvas::Letters& SmoothCanvas::lettersOf(const SpaceData::stuTrueTyp
     return letters_.emplace(key, Letters{Gdiplus::Font(dc, font), float(metrics.otmAscent)}).first->second;
 }
 
-void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour) {
+void SmoothTarget::fontLetter(const FontCharacter& character, Ky::stuPixel colour) {
     const auto& record = character.font;
     const float width = float(record.fontWidth), height = float(record.fontHeight);
     const Letters& letters = lettersOf(record);
@@ -86,5 +87,15 @@ void SmoothCanvas::fontText(const FontCharacter& character, Ky::stuPixel colour)
     // The letters are as large as their contours and stand on the same base line.
     graphics_.DrawString(&code, 1, &letters.font, {0, height - letters.ascent, width, height}, &format, &brush);
     graphics_.Restore(state);
+}
+
+void SmoothTarget::cell(std::span<const POINT> down, Ky::stuPixel colour) {
+    CPen pen(PS_SOLID, 1, colour.colourRef());
+    CBrush brush(colour.colourRef());
+    CPen* const oldPen = context_.SelectPen(&pen);
+    CBrush* const oldBrush = context_.SelectBrush(&brush);
+    context_.Polygon(down.data(), static_cast<int>(down.size()));
+    context_.SelectBrush(oldBrush);
+    context_.SelectPen(oldPen);
 }
 }  // namespace draw

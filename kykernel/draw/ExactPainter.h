@@ -1,0 +1,40 @@
+// Draws units on the smoothed target, from exact points: lines, areas and letters.
+#pragma once
+#include "kykernel/draw/SmoothTarget.h"
+#include "kykernel/draw/UnitPainter.h"
+
+namespace draw {
+class ExactPainter final : public UnitPainter {
+public:
+    ExactPainter(const LayerRules& rules, const ExactMap& map, const Frame& frame, SmoothTarget& target)
+        : UnitPainter(rules, map, frame, target.context(), true), exactMap_(map), target_(target) {}
+    void dot(const Job& job) override { target_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour); }
+
+private:
+    void line(const Coords<unsigned>& ends, const Job& job) override;
+    void pairs(const Run* first, const Job& job) override;
+    void runs(const Run* first, const Job& job) override;
+    void text(const Run* first, const Job& job) override { runs(first, job.thin()); }
+    void quarters(const Job& job) override;
+    void lineFill(const Job& job) override;
+    void dashedLineFill(const Job& job) override;
+    void arcFill(const Job& job) override;
+    void solidFill(const Job& job) override;
+    void character(const Job& job) override;
+    void outline(std::span<const POINT> up, Ky::stuPixel colour) override;
+
+    void dots(const Run& run, const Job& job);
+    void stroke(std::span<const platform::RealPoint> up, const Job& job);
+    template <class Number>
+    void band(const Coords<Number>& outline, const Job& job);  // of a wide segment, dash or arc
+
+    const ExactMap& exactMap_;
+    // Points are stored in whole logic units: lines within so many pixels of it are level or upright.
+    const double slack_ = std::min(map_.length(1.5), 0.01);
+    SmoothTarget& target_;
+    platform::Figure exact_, fitted_;  // of one stroke
+    Points points_;
+    Contours contours_;
+    Loops loops_;
+};
+}  // namespace draw

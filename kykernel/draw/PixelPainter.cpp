@@ -1,0 +1,132 @@
+#include "kykernel/draw/PixelPainter.h"
+
+#include <array>
+
+#include "kybase/KyBase.h"
+#include "kykernel/draw/Quarters.h"
+
+namespace draw {
+void PixelPainter::dot(const Job& job) {
+    begin(job);
+    canvas_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
+}
+
+// ---- Lines ---------------------------------------------------------------------------------------------------------
+
+void PixelPainter::line(const Coords<unsigned>& ends, const Job& job) {
+    const bool isWide = job.width > 1;
+    if (isWide) {
+        const auto wide = map_.down(ends, points_);
+        canvas_.wideLine(wide[0], wide[1], job.colour, job.width);
+    }
+    if (!isWide || rules_.thinOverWide) canvas_.thin(map_.up(ends, points_), job.colour);
+}
+
+void PixelPainter::pairs(const Run* first, const Job& job) {
+    for (const Run* run = first; run; run = run->next) {
+        KY_ASSERT(run->count % 2 == 0);
+        for (unsigned i = 0; i + 1 < run->count; i += 2) line({2, run->x + i, run->y + i}, job);
+    }
+}
+
+void PixelPainter::runs(const Run* first, const Job& job) {
+    const bool isWide = job.width > 1;
+    if (isWide)
+        for (const Run* run = first; run; run = run->next)
+            canvas_.wideRun(map_.down({run->count, run->x, run->y}, points_), job.colour, job.width);
+    if (isWide && !rules_.thinOverWide) return;
+    for (const Run* run = first; run; run = run->next)
+        canvas_.thin(map_.up({run->count, run->x, run->y}, points_), job.colour);
+}
+
+void PixelPainter::text(const Run* first, const Job& job) {
+    for (const Run* run = first; run; run = run->next)
+        canvas_.text(map_.up({run->count, run->x, run->y}, points_), job.colour);
+}
+
+void PixelPainter::quarters(const Job& job) {
+    const auto move = [](POINT p, double dx, double dy) {
+        return POINT{platform::to_int(p.x + std::trunc(dx)), platform::to_int(p.y + std::trunc(dy))};
+    };
+    const bool isWide = job.width > 1;
+    if (isWide) {
+        const Quarters down(
+            job, map_, [this](double x, double y) { return map_.down(x, y); }, move);
+        if (!down.isCurve()) return;
+        points_.clear();
+        down.addAll(points_);
+        canvas_.wideRun(points_, job.colour, job.width);
+    }
+    if (isWide && !rules_.thinOverWide) return;
+    const Quarters up(
+        job, map_, [this](double x, double y) { return map_.up(x, y); }, move);
+    if (!up.isCurve()) return;
+    std::array<Points, 4> parts;
+    constexpr int kSigns[][2] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+    for (std::size_t i = 0; i < parts.size(); ++i) up.add(kSigns[i][0], kSigns[i][1], false, parts[i]);
+    canvas_.thinQuarters(parts, job.colour);
+}
+
+// ---- Areas ---------------------------------------------------------------------------------------------------------
+
+void PixelPainter::polygon(const Points& points, const Job& job, bool hasEdge) {
+    if (points.size() >= 3) canvas_.polygon(points, job.colour, hasEdge);
+}
+
+void PixelPainter::lineFill(const Job& job) {
+    const auto& band = job.unit.record<SpaceData::stuPlLineFillPropery>();
+    if (KyT::IsZero(pixels(band.width), 1)) return centreLine(band, job);
+    const RECT box = deviceBox(map_, job.unit.x1, job.unit.y1, job.unit.x2, job.unit.y2);
+    polygon(deviceBand(map_, frame_, box, {band.count, band.x, band.y}), job);
+}
+
+void PixelPainter::dashedLineFill(const Job& job) {
+    const auto& record = job.unit.record<SpaceData::stuPlDashedLineFillPropery>();
+    const bool isThin = pixels(record.width) == 0;
+    for (const auto* dash = record.pieces; dash; dash = dash->next) {
+        if (isThin) {
+            centreLine(*dash, job);
+            continue;
+        }
+        const RECT box = deviceBox(map_, dash->boxX1, dash->boxY1, dash->boxX2, dash->boxY2);
+        if (!frame_.overlaps(box)) continue;
+        // A dash of a pixel would vanish without its edge.
+        const POINT from = map_.up(dash->lineX1, dash->lineY1), to = map_.up(dash->lineX2, dash->lineY2);
+        const double dx = double(to.x) - from.x, dy = double(to.y) - from.y;
+        polygon(deviceBand(map_, frame_, box, {dash->count, dash->x, dash->y}), job, dx * dx + dy * dy <= 2);
+    }
+    runs(record.strokes, job.thin());
+}
+
+void PixelPainter::arcFill(const Job& job) {
+    const auto& arc = job.unit.record<SpaceData::stuPlArcFillPropery>();
+    if (pixels(arc.width) != 0)
+        return polygon(truncated(deviceLoop(map_, frame_, {{arc.count, arc.x, arc.y}, arc.inSpace != 0},
+                                            arc.maxX - arc.minX, arc.maxY - arc.minY)),
+                       job);
+    if (arc.centreArc) runs(arc.centreArc->runs, job.thin());
+}
+
+void PixelPainter::solidFill(const Job& job) {
+    eachArea(job.unit.record<SpaceData::stuSolidFillPropery>(), job.colour, map_, frame_, loops_,
+             [this](const SolidArea& area) { canvas_.area(area); });
+}
+
+// ---- Letters -------------------------------------------------------------------------------------------------------
+
+void PixelPainter::character(const Job& job) {
+    using Record = SpaceData::stuTrueTypePropery;
+    const auto& unit = job.unit;
+    const auto& record = unit.record<Record>();
+    const double size = map_.length(record.charSize);
+    if (size <= kUnreadable) {
+        const bool isUpright = (record.ttFlags & Record::c_upright) && isUpright_;
+        if (isUpright && canvas_.smallBox(map_.up(unit.x1, unit.y1), map_.up(unit.x2 + 1.0, unit.y2 + 1.0), job.colour))
+            return;
+        if (canvas_.smallCell(devicePoints(map_, Cell(record), points_), job.colour)) return;
+    }
+    if (size > frame_.mustClip) return canvas_.cutCharacter(cutContours(record, map_, frame_), job.colour);
+    contours_.read(record, map_);
+    canvas_.character(contours_, job.colour);
+}
+}  // namespace draw

@@ -1,0 +1,48 @@
+// What units are drawn on smoothed: strokes, areas and letters from exact points. Up and down say from where rows are
+// counted.
+#pragma once
+#include <map>
+#include <string>
+#include <tuple>
+
+#include "kykernel/draw/ContextCanvas.h"
+
+namespace draw {
+struct FontCharacter {
+    const SpaceData::stuTrueTypePropery& font;
+    KtGePoint2d origin, topLeft, bottomRight;  // of its cell, down
+};
+
+class SmoothTarget {
+public:
+    // The context has a surface.
+    explicit SmoothTarget(KyHighQualityDrawCDC& context) : context_(context), graphics_(*context.GetGraphics()) {}
+    KyDrawCDC& context() { return context_; }
+
+    void dot(POINT up, Ky::stuPixel colour) { context_.DrawPixel(up.x, up.y, colour); }
+    // Between exact points, of which pixel 0 reaches from 0 to 1.
+    void stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width);
+    void polygon(std::span<const platform::RealPoint> up, Ky::stuPixel colour);
+    void area(const SolidArea& area) { blendArea(graphics_, area); }
+    // A character: its contours as Bezier curves; as polygons; from the font itself; or its cell, when it is small.
+    void letter(const Contours& down, Ky::stuPixel colour);
+    void letter(std::span<const Outline> down, Ky::stuPixel colour);
+    void fontLetter(const FontCharacter& character, Ky::stuPixel colour);
+    void cell(std::span<const POINT> down, Ky::stuPixel colour);
+
+private:
+    struct Letters {
+        Gdiplus::Font font;
+        float ascent;
+    };
+    // Points and types are those of a path.
+    void fillLetter(const std::vector<Gdiplus::PointF>& points, const std::vector<BYTE>& types, Ky::stuPixel colour);
+    const Letters& lettersOf(const SpaceData::stuTrueTypePropery& character);
+
+    KyHighQualityDrawCDC& context_;
+    Gdiplus::Graphics& graphics_;
+    // By height, style, character set, pitch and family, and face: a copy, since the host may end the text meanwhile.
+    std::map<std::tuple<int, int, BYTE, int, std::wstring>, Letters, std::less<>> letters_;
+    platform::Figure stroke_;
+};
+}  // namespace draw
