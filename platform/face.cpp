@@ -111,6 +111,18 @@ Glyph turned(const Glyph& glyph, const Face::Measures& face) {
     return result;
 }
 
+// Spaces, and signs that only steer how text is set.
+bool isBlank(UINT character) {
+    constexpr struct {
+        UINT first, last;
+    } kBlanks[] = {{0x00, 0x20},       {0x7F, 0xA0},       {0xAD, 0xAD},      {0x34F, 0x34F},   {0x61C, 0x61C},
+                   {0x115F, 0x1160},   {0x1680, 0x1680},   {0x17B4, 0x17B5},  {0x180B, 0x180F}, {0x2000, 0x200F},
+                   {0x2028, 0x202F},   {0x205F, 0x206F},   {0x2800, 0x2800},  {0x3000, 0x3000}, {0x3164, 0x3164},
+                   {0xFE00, 0xFE0F},   {0xFEFF, 0xFEFF},   {0xFFA0, 0xFFA0},  {0xFFF0, 0xFFFB}, {0x1BCA0, 0x1BCA3},
+                   {0x1D159, 0x1D159}, {0x1D173, 0x1D17A}, {0xE0000, 0xE0FFF}};
+    return std::ranges::any_of(kBlanks, [&](const auto& b) { return b.first <= character && character <= b.last; });
+}
+
 Face::Measures measure(FT_Face face) {
     const auto* os2 = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2));
     const bool known = os2 && os2->usWinAscent + os2->usWinDescent > 0;
@@ -146,10 +158,12 @@ Face* Face::open(const std::string& file, int index) {
 
 Face::Face(FT_Face face) : face_(face), measures_(measure(face)) {}
 
-UINT Face::glyphIndex(UINT character) const {
-    const UINT index = FT_Get_Char_Index(face_, character);
+UINT Face::glyphIndex(UINT character) {
+    UINT index = FT_Get_Char_Index(face_, character);
     const bool symbols = face_->charmap && face_->charmap->encoding == FT_ENCODING_MS_SYMBOL;
-    return index == 0 && symbols && character < 0x100 ? FT_Get_Char_Index(face_, 0xF000 + character) : index;
+    if (index == 0 && symbols && character < 0x100) index = FT_Get_Char_Index(face_, 0xF000 + character);
+    const Glyph* const shape = index ? glyph(index) : nullptr;
+    return shape && shape->contours.empty() && !isBlank(character) ? 0 : index;
 }
 
 const Glyph* Face::glyph(UINT index) {

@@ -31,8 +31,9 @@ public:
     Face(const Face&) = delete;
     Face& operator=(const Face&) = delete;
 
-    UINT glyphIndex(UINT character) const;  // 0, the shape for a missing glyph, when the face lacks it
-    const Glyph* glyph(UINT index);         // null when the face has no such glyph, or it can't be read now
+    // 0, the shape for a missing glyph, when the face lacks the character, or has it only as a blank that it isn't.
+    UINT glyphIndex(UINT character);
+    const Glyph* glyph(UINT index);  // null when the face has no such glyph, or it can't be read now
     // For text that runs from left to right and is then turned into a column: ideographs are turned to the left about
     // the middle of their cell, so that they stand upright there, and take their vertical form.
     const Glyph* columnGlyph(UINT character, UINT index);

@@ -6,8 +6,11 @@
 #include <cstdlib>
 #include <filesystem>
 #include <map>
+#include <new>
 #include <tuple>
+#include <unordered_map>
 
+#include "platform/face.h"
 #include "platform/retry.h"
 #include "platform/test.h"
 
@@ -19,21 +22,27 @@ struct Faces {
     std::vector<FaceEntry> entries;                           // sorted by name
     std::map<CString, std::vector<const FaceEntry*>> byName;  // in lower case; translated names too
 };
+template <class Object>
+using Owned = std::unique_ptr<Object, void (*)(Object*)>;
+
+// For a language, a weight and a slant.
+struct Links {
+    std::vector<const FaceEntry*> order;               // in which faces are asked for what others lack
+    std::unordered_map<UINT, const FaceEntry*> known;  // what linkedFace answered
+};
 struct FaceList : Faces {
-    std::map<std::tuple<UINT, int, bool>, const FaceEntry*> linked;  // what linkedFace answered
+    std::map<std::tuple<std::string, int, bool>, Links> links;
     CString substitute = L"DejaVu Sans";
     bool linking = true;
-    bool isSystems = true, wasRead = false;  // a test gives its own
+    Owned<FcConfig> testsOwn{nullptr, FcConfigDestroy};  // in place of the system's
+    bool wasRead = false;
     Retry retry;
 
     void set(Faces faces) {
-        linked.clear();
+        links.clear();
         static_cast<Faces&>(*this) = std::move(faces);
     }
 };
-
-template <class Object>
-using Owned = std::unique_ptr<Object, void (*)(Object*)>;
 
 CString text(FcPattern* pattern, const char* what, int i) {
     FcChar8* value = nullptr;
@@ -53,12 +62,16 @@ CString familyName(FcPattern* pattern) {
     return name;
 }
 
-FaceEntry entry(FcPattern* pattern) {
+std::string fileOf(FcPattern* pattern) {
     FcChar8* file = nullptr;
     FcPatternGetString(pattern, FC_FILE, 0, &file);
+    return file ? reinterpret_cast<const char*>(file) : "";
+}
+
+FaceEntry entry(FcPattern* pattern) {
     FcCharSet* characters = nullptr;
     FcPatternGetCharSet(pattern, FC_CHARSET, 0, &characters);
-    return {.file = file ? reinterpret_cast<const char*>(file) : "",
+    return {.file = fileOf(pattern),
             .index = number(pattern, FC_INDEX, 0),
             .name = familyName(pattern),
             .fullName = text(pattern, FC_FULLNAME, 0),
@@ -111,7 +124,7 @@ bool hasMemory() {
 // Without file handles fontconfig finds nothing, and keeps that until it starts again.
 FaceList& faceList() {
     static FaceList& list = *new FaceList;
-    if (list.isSystems && list.entries.empty() && list.retry.isDue() && hasMemory()) {
+    if (!list.testsOwn && list.entries.empty() && list.retry.isDue() && hasMemory()) {
         if (std::exchange(list.wasRead, true)) FcInitReinitialize();
         list.set(read(nullptr));
     }
@@ -128,12 +141,39 @@ const FaceEntry* nearest(const std::vector<const FaceEntry*>& faces, int weight,
     const auto best = std::min_element(faces.begin(), faces.end(), nearer);
     return best == faces.end() ? nullptr : *best;
 }
-template <class Condition>
-std::vector<const FaceEntry*> facesThat(Condition condition) {
-    std::vector<const FaceEntry*> faces;
-    for (const FaceEntry& face : faceList().entries)
-        if (condition(face)) faces.push_back(&face);
-    return faces;
+
+// Fontconfig's own order for a language, or for the user's.
+std::vector<const FaceEntry*> sorted(const std::string& language, int weight, bool italic) {
+    FcConfig* const config = faceList().testsOwn.get();
+    const Owned<FcPattern> wanted(hasMemory() ? FcPatternCreate() : nullptr, FcPatternDestroy);
+    if (!wanted) throw std::bad_alloc();
+    if (!language.empty())
+        for (const char* name : {language.c_str(), "und"})  // without the second one, the user's counts as well
+            FcPatternAddString(wanted.get(), FC_LANG, reinterpret_cast<const FcChar8*>(name));
+    FcPatternAddInteger(wanted.get(), FC_WEIGHT, FcWeightFromOpenType(weight ? weight : 400));
+    FcPatternAddInteger(wanted.get(), FC_SLANT, italic ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);
+    FcConfigSubstitute(config, wanted.get(), FcMatchPattern);
+    FcDefaultSubstitute(wanted.get());
+    FcResult result;
+    const Owned<FcFontSet> found(FcFontSort(config, wanted.get(), FcFalse, nullptr, &result), FcFontSetDestroy);
+    if (!found) throw std::bad_alloc();
+
+    std::map<std::pair<std::string, int>, const FaceEntry*> places;
+    for (const FaceEntry& face : faceList().entries) places[{face.file, face.index}] = &face;
+    std::vector<const FaceEntry*> order;
+    for (int i = 0; i < found->nfont; ++i) {
+        const auto place = places.find({fileOf(found->fonts[i]), number(found->fonts[i], FC_INDEX, 0)});
+        if (place != places.end()) order.push_back(place->second);
+    }
+    return order;
+}
+Links& linksFor(const std::string& language, int weight, bool italic) {
+    auto& links = faceList().links;
+    const std::tuple style(language, weight, italic);
+    if (const auto known = links.find(style); known != links.end()) return known->second;
+    std::vector<const FaceEntry*> order = sorted(language, weight, italic);
+    if (const FaceEntry* first = findFace(faceList().substitute, weight, italic)) order.insert(order.begin(), first);
+    return links.emplace(style, Links{std::move(order), {}}).first->second;
 }
 }  // namespace
 
@@ -142,25 +182,26 @@ const FaceEntry* findFace(const CString& name, int weight, bool italic) {
     return found == faceList().byName.end() ? nullptr : nearest(found->second, weight, italic);
 }
 
-const FaceEntry* substituteFace(int weight, bool italic) {
-    const FaceEntry* face = findFace(faceList().substitute, weight, italic);
-    return face ? face : nearest(facesThat([](auto&) { return true; }), weight, italic);
+const FaceEntry* substituteFace(const std::string& language, int weight, bool italic) {
+    if (const FaceEntry* face = findFace(faceList().substitute, weight, italic)) return face;
+    const auto& order = linksFor(language, weight, italic).order;
+    return order.empty() ? nullptr : order.front();
 }
 
 bool FaceEntry::holds(UINT character) const { return FcCharSetHasChar(characters.get(), character) == FcTrue; }
+Face* FaceEntry::open() const { return Face::open(file, index); }
 
-const FaceEntry* linkedFace(UINT character, int weight, bool italic) {
-    FaceList& list = faceList();
-    if (!list.linking) return nullptr;
-    const auto [known, isNew] = list.linked.try_emplace({character, weight, italic}, nullptr);
-    if (isNew) {
-        const FaceEntry* substitute = substituteFace(weight, italic);
-        known->second =
-            substitute && substitute->holds(character)
-                ? substitute
-                : nearest(facesThat([&](const FaceEntry& face) { return face.holds(character); }), weight, italic);
+const FaceEntry* linkedFace(UINT character, const std::string& language, int weight, bool italic) {
+    if (!faceList().linking) return nullptr;
+    Links& links = linksFor(language, weight, italic);
+    if (const auto known = links.known.find(character); known != links.known.end()) return known->second;
+    for (const FaceEntry* entry : links.order) {
+        if (!entry->holds(character)) continue;
+        Face* const face = entry->open();
+        if (!face) return entry;
+        if (face->glyphIndex(character)) return links.known[character] = entry;
     }
-    return known->second;
+    return links.known[character] = nullptr;
 }
 
 std::vector<const FaceEntry*> families() {
@@ -171,16 +212,15 @@ std::vector<const FaceEntry*> families() {
 }
 
 void test::use_fonts(const std::string& folder) {
-    FcConfig* config = FcConfigCreate();
+    Owned<FcConfig>& config = faceList().testsOwn;
+    config.reset(FcConfigCreate());
     for (const auto& file : std::filesystem::directory_iterator(folder))
-        FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(file.path().c_str()));
-    faceList().isSystems = false;
-    faceList().set(read(config));
-    FcConfigDestroy(config);
+        FcConfigAppFontAddFile(config.get(), reinterpret_cast<const FcChar8*>(file.path().c_str()));
+    faceList().set(read(config.get()));
 }
 void test::set_substitute(const std::wstring& face) {
     faceList().substitute = face.c_str();
-    faceList().linked.clear();
+    faceList().links.clear();
 }
 void test::font_linking(bool on) { faceList().linking = on; }
 }  // namespace platform

@@ -29,34 +29,38 @@ CString nameIn(const LOGFONTW& font) {
     return CString(font.lfFaceName, static_cast<int>(wcsnlen(font.lfFaceName, std::size(font.lfFaceName))));
 }
 
-Face* open(const FaceEntry* entry) { return entry ? Face::open(entry->file, entry->index) : nullptr; }
+Face* open(const FaceEntry* entry) { return entry ? entry->open() : nullptr; }
 
-// A character that the faces for a set have and few others; 0 for sets whose letters need no face of their own.
-UINT typicalOf(BYTE charset) {
+// What a character set says of the faces for it. Nothing for those whose letters need no face of their own.
+struct Script {
+    const char* language = "";
+    UINT typical = 0;  // a character that the faces for it have and few others
+};
+Script scriptOf(BYTE charset) {
     switch (charset) {
         case 128:
-            return 0x50CD;  // Japanese
+            return {"ja", 0x50CD};
         case 129:
         case 130:
-            return 0xAC00;  // Korean
+            return {"ko", 0xAC00};
         case 134:
-            return 0x4EEC;  // Chinese, simplified
+            return {"zh-cn", 0x4EEC};
         case 136:
-            return 0x5011;  // Chinese, traditional
+            return {"zh-tw", 0x5011};
         default:
-            return 0;
+            return {};
     }
 }
 
 std::shared_ptr<FontObject> makeFont(const LOGFONTW& asked) {
     const bool isVertical = asked.lfFaceName[0] == L'@', isItalic = asked.lfItalic != 0;
     const FaceEntry* const named = platform::findFace(nameIn(asked).Mid(isVertical), asked.lfWeight, isItalic);
-    const FaceEntry* const entry = open(named) ? named : platform::substituteFace(asked.lfWeight, isItalic);
+    const auto [language, typical] = scriptOf(asked.lfCharSet);
+    const FaceEntry* const entry = open(named) ? named : platform::substituteFace(language, asked.lfWeight, isItalic);
     Face* const face = open(entry);
     if (!face) return nullptr;
     auto font = makeObject<FontObject>(asked, (isVertical ? L"@" : L"") + entry->name, *face);
     if (!font) return nullptr;
-    const UINT typical = typicalOf(asked.lfCharSet);
     if (typical && !entry->holds(typical)) font->lacking = typical;
     font->isStandIn = named && entry != named;
     return font;
@@ -166,11 +170,13 @@ FontObject::FontObject(const LOGFONTW& a, CString n, Face& f)
 std::unique_ptr<CGdiObject> FontObject::newWrapper() const { return std::make_unique<CFont>(); }
 
 FontObject::Drawn FontObject::draw(UINT character) const {
+    const char* const language = scriptOf(asked.lfCharSet).language;
     const bool isTheirs = !lacking || !platform::isEastAsian(character);
     Face* from = &face;
     UINT index = isTheirs ? face.glyphIndex(character) : 0;
     for (const UINT wanted : {isTheirs ? character : lacking, character}) {
-        const FaceEntry* const other = index ? nullptr : platform::linkedFace(wanted, asked.lfWeight, asked.lfItalic);
+        const FaceEntry* const other =
+            index ? nullptr : platform::linkedFace(wanted, language, asked.lfWeight, asked.lfItalic);
         if (!other) continue;
         from = open(other);
         if (!from) return {nullptr, scale};

@@ -165,8 +165,8 @@ void drawText(View& view) {
     KyDisplay::ReSetSpaceData(view.display);
     view.entity(0xFFFF00).ShxText(view.at(5, 40), L"8A", B::kTextLeft, B::kTextBase, 0, 0, 20, 0, 1, 0, false, false,
                                   false, nullptr);
-    view.entity(0x00FFFF).TrueTypeText(view.at(50, 40), L"8A", B::kTextLeft, B::kTextBase, L"Arial", false, 0, 0, 0, 20,
-                                       0, 1, false, false, false, nullptr);
+    view.entity(0x00FFFF).TrueTypeText(view.at(50, 40), L"8中", B::kTextLeft, B::kTextBase, L"Arial", false, 0, 0, 0,
+                                       20, 0, 1, false, false, false, nullptr);
     view.paint();
 }
 
@@ -210,7 +210,8 @@ TEST_F(Shortage, AFirstText) {
 }
 
 TEST_F(Shortage, ATextOfKnownFaces) {
-    ASSERT_FALSE(platform::families().empty());
+    // The second one for the standard font, which takes the place of a refused one.
+    for (const char* language : {"zh-cn", ""}) ASSERT_TRUE(platform::linkedFace(L'中', language, 400, false));
     everyRequestOf([this] { drawText(*view); });
 }
 

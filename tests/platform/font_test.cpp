@@ -203,13 +203,14 @@ TEST_F(Fonts, ListsFacesByCharset) {
 
 TEST_F(Fonts, WhatTheFaceLacksComesFromAnother) {
     constexpr BYTE chinese = 134;
-    constexpr UINT kMiddle = 0x4E2D, kDiameter = 0x2205, kPrivate = 0xE123;
+    constexpr UINT kMiddle = 0x4E2D, kDiameter = 0x2205, kCelsius = 0x2103, kPrivate = 0xE123;
     const struct {
         const wchar_t* face;
         BYTE charset;
         UINT character;
         const wchar_t* from;
     } cases[] = {
+        {L"WenQuanYi Micro Hei", chinese, kCelsius, L"DejaVu Sans"},  // it has this only as a blank
         {L"No Such Face", chinese, kMiddle, L"WenQuanYi Micro Hei"},
         {L"DejaVu Serif", chinese, kMiddle, L"WenQuanYi Micro Hei"},
         {L"DejaVu Serif", 0, kMiddle, L"WenQuanYi Micro Hei"},
@@ -227,6 +228,35 @@ TEST_F(Fonts, WhatTheFaceLacksComesFromAnother) {
     EXPECT_NE(outline(kMiddle), missing);
     test::font_linking(false);
     EXPECT_EQ(outline(kMiddle), missing);
+    ASSERT_TRUE(choose(L"WenQuanYi Micro Hei"));
+    EXPECT_TRUE(outline(0x3000).empty()) << "a blank that is one";
+}
+
+// The user reads Japanese, as drawings do whose character set has no language of its own.
+TEST_F(Fonts, OtherFacesAreAskedInTheOrderForTheLanguage) {
+    const Folder folder;
+    std::ofstream file(folder.path / "fonts.conf");
+    file << "<fontconfig><dir>/usr/share/fonts/truetype</dir>";
+    for (const auto& [language, face] : {std::pair("zh-cn", "DejaVu Sans Mono"), std::pair("ja", "DejaVu Serif")})
+        file << "<match><test name='lang'><string>" << language << "</string></test>"
+             << "<edit name='family' mode='prepend' binding='strong'><string>" << face << "</string></edit></match>";
+    file << "</fontconfig>" << std::flush;
+    setenv("FONTCONFIG_FILE", (folder.path / "fonts.conf").c_str(), true);
+    setenv("FC_LANG", "ja", true);
+    test::set_substitute(L"WenQuanYi Micro Hei");
+
+    constexpr UINT kArmenian = 0x531;
+    constexpr BYTE latin = 0, japanese = 128, chinese = 134;
+    for (const auto& [charset, from] : {std::pair(chinese, L"DejaVu Sans Mono"), std::pair(japanese, L"DejaVu Serif"),
+                                        std::pair(latin, L"DejaVu Serif")}) {
+        ASSERT_TRUE(choose(from));
+        const std::vector<BYTE> expected = outline(kArmenian);
+        ASSERT_TRUE(choose(L"WenQuanYi Micro Hei", -2048, 400, 0, charset));
+        EXPECT_EQ(outline(kArmenian), expected) << int(charset);
+    }
+    test::set_substitute(L"No Such Face");
+    ASSERT_TRUE(choose(L"SimSun", -2048, 400, 0, chinese));
+    EXPECT_EQ(face(), "DejaVu Sans Mono");
 }
 
 // A face that draws the ideographs from 0x56C0 to 0x56FF, and no other.
