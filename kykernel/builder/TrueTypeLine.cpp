@@ -36,8 +36,9 @@ void underline(Glyph& glyph, HDC dc) {
     SignedArea letter;
     platform::eachContour(glyph.outline.data(), glyph.outline.size(), true, letter);
 
-    const LONG top = metrics.otmsUnderscorePosition * 0x10000, right = glyph.advance * 0x10000;
-    const LONG bottom = top - static_cast<LONG>(metrics.otmsUnderscoreSize) * 0x10000;
+    const double thickness = static_cast<int>(metrics.otmsUnderscoreSize);
+    const LONG top = DoubleToFixed(metrics.otmsUnderscorePosition), right = DoubleToFixed(glyph.advance);
+    const LONG bottom = DoubleToFixed(metrics.otmsUnderscorePosition - thickness);
     platform::FixedPoint corners[] = {{0, top}, {right, top}, {right, bottom}, {0, bottom}};
     if (letter.area > 0) std::ranges::reverse(corners);
     const struct {

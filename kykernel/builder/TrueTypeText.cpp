@@ -164,7 +164,8 @@ void GraphUnitOpt::AddTrueTypeChar(const stuTrueTypeOutline& outline, KtGeMatrix
 
         Record record{};
         setCorners(record, cell);
-        record.charSize = view_->DlongToLlongDouble(std::max(advance * xScale, emHeight * yScale));
+        record.charSize =
+            view_->DlongToLlongDouble(std::max(std::fabs(advance * xScale), std::fabs(emHeight * yScale)));
         record.contours = collector.contours().first();
         record.ttFlags =
             static_cast<std::uint8_t>((isInSquare(box) ? Record::c_inSpace : 0) | (rotated ? 0 : Record::c_upright) |

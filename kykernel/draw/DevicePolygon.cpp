@@ -1,6 +1,7 @@
 #include "kykernel/draw/DevicePolygon.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "exgeo/ExGeoImp.h"
@@ -119,14 +120,29 @@ void Contours::read(const SpaceData::stuTrueTypePropery& character, const ViewMa
     }
 }
 
+// Adds a curve to a polygon that has its first point already. What is much larger than the frame is halved as long as
+// it may have a part there; halves beyond all measure are lines.
+static void addPiece(Outline& polygon, const std::array<platform::RealPoint, 4>& curve, const Frame& frame,
+                     int halvings = 64) {
+    const auto [left, right] = std::ranges::minmax(curve, {}, &platform::RealPoint::x);
+    const auto [top, bottom] = std::ranges::minmax(curve, {}, &platform::RealPoint::y);
+    const bool isBeside =
+        right.x < -frame.border || left.x > frame.width || bottom.y < -frame.border || top.y > frame.height;
+    const double size = std::max(right.x - left.x, bottom.y - top.y);
+    if (isBeside || halvings == 0 || !std::isfinite(size)) return polygon.push_back(curve[3]);
+    if (size <= frame.mustClip) return platform::addCurve(polygon, curve[1], curve[2], curve[3]);
+    const auto middle = [](platform::RealPoint a, platform::RealPoint b) {
+        return platform::RealPoint{a.x / 2 + b.x / 2, a.y / 2 + b.y / 2};
+    };
+    const platform::RealPoint a = middle(curve[0], curve[1]), b = middle(curve[1], curve[2]),
+                              c = middle(curve[2], curve[3]), ab = middle(a, b), bc = middle(b, c),
+                              half = middle(ab, bc);
+    addPiece(polygon, {curve[0], a, ab, half}, frame, halvings - 1);
+    addPiece(polygon, {half, bc, c, curve[3]}, frame, halvings - 1);
+}
+
 std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
                                  const Frame& frame) {
-    // Whatever runs between such points leaves nothing in the frame but what a straight line does.
-    const auto isBeside = [&frame](std::span<const platform::RealPoint> points) {
-        const auto [left, right] = std::ranges::minmax(points, {}, &platform::RealPoint::x);
-        const auto [top, bottom] = std::ranges::minmax(points, {}, &platform::RealPoint::y);
-        return right.x < -frame.border || left.x > frame.width || bottom.y < -frame.border || top.y > frame.height;
-    };
     std::vector<Outline> polygons;
     for (const auto* contour = character.contours; contour; contour = contour->next) {
         const Outline points = deviceOutline(map, pointsOf(character, *contour));
@@ -134,10 +150,10 @@ std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character,
         Outline polygon{points[0]};
         for (std::size_t i = 1; i + 2 < points.size(); i += 3) {
             const bool isStraight = contour->types[i] != 0;
-            if (isStraight || isBeside({&points[i - 1], 4}))
+            if (isStraight)
                 polygon.push_back(points[i + 2]);
             else
-                platform::addCurve(polygon, points[i], points[i + 1], points[i + 2]);
+                addPiece(polygon, {points[i - 1], points[i], points[i + 1], points[i + 2]}, frame);
         }
         cutToFrame(polygon, frame);
         if (polygon.size() >= 3) polygons.push_back(std::move(polygon));

@@ -1,5 +1,11 @@
 // TrueType text: contours from outlines, and where the characters lie.
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
 #include "inc/KyDoFont.h"
+#include "platform/bytes.h"
 #include "tests/builder/Drawing.h"
 
 namespace {
@@ -92,10 +98,10 @@ TEST_F(Characters, WithDamagedOrHugeOutlines) {
 // DejaVu Sans: capitals are 1493 design units high, so that at this height a design unit is 0.9953 of a unit.
 TEST_F(Characters, LieSideBySide) {
     constexpr double kScale = 0.9953;
-    const auto write = [&](const wchar_t* text, double rotation, double widthFactor, bool bold) {
+    const auto write = [&](const wchar_t* text, double rotation, double widthFactor, bool bold, double height = 1493) {
         builder.ReInitOpt(1);
         builder.SetDisplayParam(&d.look);
-        builder.TrueTypeText({5000, 6000}, text, G::kTextLeft, G::kTextBase, L"DejaVu Sans", bold, 0, 0, 0, 1493,
+        builder.TrueTypeText({5000, 6000}, text, G::kTextLeft, G::kTextBase, L"DejaVu Sans", bold, 0, 0, 0, height,
                              rotation, widthFactor, false, false, false, nullptr);
         std::vector<const Character*> characters;
         for (const Unit* u = builder.GetLastGraphUnitData(); u; u = u->prev)
@@ -122,6 +128,9 @@ TEST_F(Characters, LieSideBySide) {
     for (const auto* c = letters[0]->contours; c; c = c->next)
         top = std::max(top, *std::max_element(c->y, c->y + c->count));
     EXPECT_NEAR(top, 6000 + 1493 * kScale, 1e-6);
+
+    for (const auto& [widthFactor, height] : {std::pair(2, -1493), {-2, 1493}, {-2, -1493}})
+        EXPECT_NEAR(write(L"A", 0, widthFactor, false, height)[0]->charSize, 2 * 1401 * kScale, 1e-6);
 
     const auto turned = write(L"AB", M_PI / 2, 1, true);
     EXPECT_NEAR(turned[1]->corner1X, 5000, 1e-6);
@@ -155,6 +164,33 @@ TEST_F(Characters, OfSeveralFacesInOneText) {
         EXPECT_EQ(middle.fontWidth, 2048) << "the sign for a missing character is narrower";
         EXPECT_EQ(middle.charset, 134);
     }
+}
+
+// A face that puts its underlines as high as it can say, and makes them as thick.
+TEST_F(Characters, UnderlinesOfABrokenFaceEndWhereItsNumbersDo) {
+    std::ifstream in("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", std::ios::binary);
+    std::string face{std::istreambuf_iterator<char>(in), {}};
+    const auto put = [&face](const char* table, std::size_t at, int value) {
+        at += Bytes(face.data(), face.size()).From(face.find(table)).BigDoubleWord(8);
+        face[at] = char(value >> 8), face[at + 1] = char(value);
+    };
+    put("post", 8, 0x7FFF);   // where they lie
+    put("post", 10, 0x7FFF);  // how thick they are
+    put("head", 18, 1024);    // units in an em
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("underline" + std::to_string(::getpid()));
+    std::filesystem::create_directory(folder);
+    std::ofstream(folder / "face.ttf", std::ios::binary) << face;
+    platform::test::use_fonts(folder);
+
+    builder.TrueTypeText({0, 0}, L"%%u ", G::kTextLeft, G::kTextBase, L"DejaVu Sans", false, 0, 0, 0, 2 * 1493 / 0.9953,
+                         0, 1, false, false, false, nullptr);
+    std::filesystem::remove_all(folder);
+    const auto* const line = builder.GetLastGraphUnitData()->record<Character>().contours;
+    ASSERT_TRUE(line);
+    const auto [bottom, top] = std::minmax_element(line->y, line->y + line->count);
+    EXPECT_NEAR(*bottom, 0, 1e-6);
+    EXPECT_NEAR(*top, 0x8000, 1e-6);
 }
 
 TEST_F(Characters, WhatTheFontSays) {

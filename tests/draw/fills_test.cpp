@@ -1,10 +1,12 @@
 // Areas: wide segments, loops with holes, and characters.
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include <random>
 
 #include "inc/GraphUnitDraw.h"
 #include "tests/Picture.h"
+#include "tests/display/View.h"
 #include "tests/draw/Recorder.h"
 #include "tests/draw/Scene.h"
 
@@ -297,6 +299,29 @@ TEST_F(Fills, CharactersBySize) {
     }
     scene.character('o', {500.5, 2.5}, 100);
     EXPECT_THAT(calls(), IsEmpty()) << "nothing is left of its contours";
+}
+
+// In the middle of an "o" that is far wider than the view lie its upper and its lower side, however wide it is.
+TEST(LargeCharacters, AWrongWidthCostsNoMemory) {
+    const auto memory = [] {
+        rusage usage{};
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss;  // kilobytes
+    };
+    View view(40, 30);
+    const auto drawn = [&](double widthFactor) {
+        KyDisplay::ReSetSpaceData(view.display);
+        view.entity().TrueTypeText(view.at(20, 25), L"o", GraphUnitOpt::kTextCenter, GraphUnitOpt::kTextBase,
+                                   L"DejaVu Sans", false, 0, 0, 0, 20, 0, widthFactor, false, false, false, nullptr);
+        view.paint();
+        return picture::text(view.window());
+    };
+    const std::string expected = drawn(1e3);
+    EXPECT_THAT(expected, testing::HasSubstr(std::string(40, '#')));
+    const long before = memory();
+    for (const double widthFactor : {1e12, -1e12}) EXPECT_EQ(drawn(widthFactor), expected) << widthFactor;
+    for (const double widthFactor : {1e30, -1e300}) drawn(widthFactor);
+    EXPECT_LT(memory() - before, 50'000);
 }
 
 // Characters that are cut to the view look as they do in a view that holds them.
