@@ -4,7 +4,6 @@
 
 #include "demo/Flange.h"
 #include "demo/Layers.h"
-#include "demo/Picture.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyViewData.h"
 #include "kybase/KyPath.h"
@@ -198,8 +197,7 @@ void detailView(Draft& draft) {
 void shadedView(Draft& draft) {
     constexpr Point kCorner{322, 76};
     constexpr double kSize = 80;
-    const auto& pixels = flange::picture();
-    Gdiplus::Image* image = new Gdiplus::Bitmap(flange::kPictureSize, flange::kPictureSize, pixels.data());
+    Gdiplus::Image* image = Gdiplus::Image::FromFile(FromUtf8(SHADED_VIEW));
     const Point low = kCorner, high = kCorner + KtGeVector2d(kSize, kSize);
     draft.on(kNotes).Image(low, {low.x, high.y}, high, {high.x, low.y}, image, {});
     rectangle(draft.on(kHatch), low, high);

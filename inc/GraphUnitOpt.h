@@ -111,6 +111,8 @@ public:
     bool ToolLineClip(double& x1, double& y1, double& x2, double& y2) const;
 
     // ---- Polylines and wide lines ----------------------------------------------------------------------------------
+    // A line whose width belongs to the drawing is a PlLineFill, given by its outline, round ends included. A line
+    // weight looks the same at every zoom.
 
     // A complex line type begins again at every vertex or runs on, as its flag says, a simple one as the other.
     void Lines(const std::vector<KtGePoint2d>& points, bool restartComplexLineType, bool runSimplePatternOn);
@@ -120,7 +122,8 @@ public:
     void ThicksLine(KtGePoint2d corner1, KtGePoint2d corner2, KtGePoint2d corner3, KtGePoint2d corner4);
 
     // ---- Fills -----------------------------------------------------------------------------------------------------
-    // Boxes are given with the smaller corner first.
+    // Boxes are given with the smaller corner first. Where an outline covers itself twice there is a hole. The background
+    // colour covers everything below, whatever its layer: to erase within one layer, cut holes.
 
     struct stuLoop {
         KtArray<KtGePoint2d> points;  // closed by itself
@@ -137,7 +140,8 @@ public:
     void SolidFill(const std::vector<stuLoop>& loops, double x1, double y1, double x2, double y2,
                    bool useBackgroundColour, unsigned char alpha, bool drawOutline);
     void PatternFill(double x1, double y1, double x2, double y2, const std::vector<Ky::stuLineSeg>& pieces);
-    // A segment, the dashes and an arc of a wide polyline. The strokes, which may be null, belong to the unit.
+    // A segment, the dashes and an arc of a wide polyline. The outline may have any shape. The width only tells when it
+    // is too thin to fill: then the centre line is drawn. The strokes, which may be null, belong to the unit.
     void PlLineFill(const std::vector<KtGePoint2d>& outline, double width, KtGePoint2d centreStart,
                     KtGePoint2d centreEnd, KtGePoint2d min, KtGePoint2d max);
     void PlDashedLineFill(const std::vector<stuPlDashedFillUnit>& pieces, KtGePoint2d min, KtGePoint2d max,

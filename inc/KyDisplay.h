@@ -54,7 +54,8 @@ public:
     static KyBmpDC* GetAnimationBuffer(void* display);
     // Draws a document window of the display onto any device context, through a transform of its own. Null colours take
     // the view's. False when the window can't be shown, without memory for the picture, and for a display whose units
-    // are being drawn just now.
+    // are being drawn just now. For a picture file draw onto a KyDIBSectionDC, whose Data has the rows from the bottom
+    // up: the library writes no files.
     static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);
@@ -92,7 +93,8 @@ public:
                                          void* display);  // the index square
 
     // ---- Units in the index. Removing by value takes the first entity that has it; without a rectangle every unit is
-    // looked at. The first two mark nothing.
+    // looked at. Removing a unit marks nothing.
+    // Highlights the unit's whole entity, or ends that. The next paint shows it.
     static bool SetEntityDisplayDataVirtualFalg(const SpaceData::stuGraphUnit* unit, bool highlighted);
     static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);
     static bool RemoveSpaceData(std::int64_t exdata, void* display);

@@ -15,6 +15,17 @@ class Graphics;
 
 // Coordinates are pixels. DrawPixel, DrawLine, MoveTo and LineTo count y upward and draw at flipHeight - y; all others
 // count it downward. Select calls return what was selected.
+//
+// Which functions come for which units:
+//     DrawPixel                                     what is no larger than a pixel
+//     DrawLine                                      lines, curves and hatches; frames of what the host draws
+//     DrawLineShowWidth, DrawLinesShowWidth         lines and curves whose line weight is shown
+//     CreatePen, SelectPen, MoveTo, LineTo          text in stroke fonts
+//     SelectBrush, Polygon                          wide polylines
+//     FillRgn                                       solid fills
+//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text
+//     SelectPen, MoveToDC, LineToDC                 frames of viewports
+//     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws
 class KyDrawCDC {
 public:
     KyDrawCDC(CDC* pDC, int flipHeight, double lineWidth) : KyDrawCDC(pDC, flipHeight, lineWidth, 0) {}

@@ -86,7 +86,8 @@ public:
     void SetDlongToLlongDoubleForViewPortLineType(double factor) { m_dViewPortLineTypeScale = factor; }
 
     // ---- What the view shows ---------------------------------------------------------------------------------------
-    // Windows are given by two opposite document corners.
+    // Windows are given by two opposite document corners. A zoom shows the whole window, with its middle at the pixel
+    // (w / 2, (h - 1) / 2); the view itself is the window from the pixel (0, h - 1) to (w, 0).
 
     // Keeps the logic square while the window fits into it, at a scale that its whole numbers can tell apart. Else it
     // makes a new square, which empties the display's index: the host then builds its units again. ZoomWTest tells
@@ -109,6 +110,7 @@ public:
 
     void SetVscale(const double& scale);
     bool SetVscale(const double& scale, ScaleError& error);
+    // The lower left corner stays where it is.
     void SetViewSize(int width, int height, bool invalidate);
     bool SetViewSize(int width, int height, unsigned& status);
     void SetViewBase(double x, double y);

@@ -125,6 +125,7 @@ struct FormatArgument {
         : kind(integer), i(static_cast<long long>(v)), bytes(sizeof(T)) {}
     FormatArgument(double v) : kind(real), d(v) {}
     FormatArgument(const wchar_t* v) : kind(text), s(v) {}
+    FormatArgument(const char*) = delete;  // %s takes wide text
     FormatArgument(const CString& v) : kind(text), s(v) {}
     FormatArgument(const void* v) : kind(pointer), p(v) {}
 };

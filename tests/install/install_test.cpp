@@ -46,11 +46,11 @@ struct Host : Folder {
 
 TEST(Install, AFaultInAHandlerReachesTheCaller) {
     const Host host(R"(
+#include "inc/IKernel.h"
 #include "inc/IMessagePorc.h"
 #include "inc/KyDocBase.h"
 #include "inc/KyKernel.h"
 #include "inc/KyViewBase.h"
-#include "services.h"
 
 struct Faulting : IMessagePorc {
     Faulting() : IMessagePorc(nullptr) {}
@@ -61,7 +61,7 @@ struct Faulting : IMessagePorc {
 };
 
 int main() {
-    Ky::InitKernel(new Services);
+    Ky::InitKernel(new IKernel);
     CFrameWnd frame;
     frame.CreateEx(0, nullptr, nullptr, WS_VISIBLE, {0, 0, 60, 40}, nullptr, 0, nullptr);
     KyDocBase document(new Faulting, new Faulting, new KyViewBase);

@@ -57,7 +57,7 @@ TEST(Text, Formats) {
 TEST(Text, FormatReadsNothingBeyondItsArguments) {
     EXPECT_EQ(format(L"[%s][%d]", {}), L"[][]");
     EXPECT_EQ(format(L"[%s][%d][%f][%c]", {5, L"text", 5, 1.5}), L"[][][][]");
-    EXPECT_EQ(format(L"[%s][%s]", {static_cast<const wchar_t*>(nullptr), "narrow"}), L"[][]");
+    EXPECT_EQ(format(L"[%s][%s]", {static_cast<const wchar_t*>(nullptr), 1.5}), L"[][]");
     EXPECT_EQ(format(nullptr, {1}), L"");
 }
 
