@@ -1,10 +1,11 @@
 // The ordered lists of a display's temporary objects, drawn from front to back: those of the cached layer, and those
 // that go straight onto each painted frame.
 #pragma once
-#include <list>
+#include <set>
 #include <vector>
 
 #include "inc/KyTempDisplayObject.h"
+#include "inc/SafeList.h"
 
 // What both lists do. An object belongs to the list unless its auto-free flag was off when it was added.
 template <class Object>
@@ -19,25 +20,15 @@ public:
     bool Get(const KyDynCreate* type, std::vector<Object*>& out) const;
 
 protected:
-    struct Entry {
-        Object* object;
-        bool owned;
-        unsigned number;  // the only one with it
-    };
-
     explicit KyTempObjectList(void* display) : display_(display) {}
     bool insert(Object* object, bool atFront);  // false when it is listed already
     // Takes out the first that is the given object or that it equals; null when there is none.
     Object* take(const Object& like);
     void clear();
-    // Objects may change the list while they are drawn: who has left is skipped, who joins waits for the next time.
-    template <class Dc>
-    void drawAll(Dc* dc) const;
 
     void* display_;
-    std::list<Entry> entries_;
-    unsigned lastNumber_ = 0;
-    unsigned removals_ = 0;
+    SafeList<Object> objects_;
+    std::set<const Object*> owned_;  // the others may have ended when the list does
 };
 
 // Changes mark the display's temporary-object layer for the next paint.

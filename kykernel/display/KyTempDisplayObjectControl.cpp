@@ -17,29 +17,29 @@ bool belongsToList(const KyTempDisplayObjectNoBuffer&) { return true; }
 template <class Object>
 bool KyTempObjectList<Object>::insert(Object* object, bool atFront) {
     KY_ASSERT(object);
-    const auto same = [object](const Entry& e) { return e.object == object; };
-    if (!object || std::any_of(entries_.begin(), entries_.end(), same)) return false;
+    if (!object || objects_.Holds(object)) return false;
     object->SetDisplayHandle(display_);
-    entries_.insert(atFront ? entries_.begin() : entries_.end(), {object, belongsToList(*object), ++lastNumber_});
+    atFront ? objects_.AddFirst(object) : objects_.Add(object);
+    if (belongsToList(*object)) owned_.insert(object);
     return true;
 }
 
 template <class Object>
 Object* KyTempObjectList<Object>::take(const Object& like) {
-    const auto found = std::find_if(entries_.begin(), entries_.end(),
-                                    [&like](const Entry& e) { return e.object == &like || like.IsEqual(*e.object); });
-    if (found == entries_.end()) return nullptr;
-    Object* const object = found->object;
-    entries_.erase(found);
-    ++removals_;
+    const auto isLike = [&like](const Object* object) { return object == &like || like.IsEqual(*object); };
+    const auto found = std::find_if(objects_.begin(), objects_.end(), isLike);
+    if (found == objects_.end()) return nullptr;
+    Object* const object = *found;
+    objects_.Remove(object);
+    owned_.erase(object);
     return object;
 }
 
 template <class Object>
 void KyTempObjectList<Object>::clear() {
-    ++removals_;
-    for (const Entry& e : std::exchange(entries_, {}))
-        if (e.owned) delete e.object;
+    const auto owned = std::exchange(owned_, {});
+    for (const auto& [number, object] : objects_.Take([](const Object&) { return true; }))
+        if (owned.contains(object)) delete object;
 }
 
 template <class Object>
@@ -52,34 +52,19 @@ bool KyTempObjectList<Object>::Get(const KyDynCreate* type, std::vector<Object*>
     if (isEnding(KyDisplay::TraitsDoc(display_))) return false;
     KY_ASSERT(type);
     out.clear();
-    for (const Entry& e : entries_)
-        if (e.object->IsKindOf(type)) out.push_back(e.object);
+    for (Object* const object : objects_)
+        if (object->IsKindOf(type)) out.push_back(object);
     return !out.empty();
 }
 
 template <class Object>
 bool KyTempObjectList<Object>::Del(const KyDynCreate* type) {
-    std::list<Entry> dropped;
-    for (auto next = entries_.begin(); next != entries_.end();) {
-        const auto entry = next++;
-        if (entry->object->IsKindOf(type)) dropped.splice(dropped.end(), entries_, entry);
-    }
-    ++removals_;
-    for (const Entry& e : dropped)
-        if (belongsToList(*e.object)) delete e.object;
+    const auto dropped = objects_.Take([type](const Object& object) { return object.IsKindOf(type); });
+    for (const auto& [number, object] : dropped) owned_.erase(object);
+    for (const auto& [number, object] : dropped)
+        if (belongsToList(*object)) delete object;
     if (!dropped.empty()) KyDisplay::InvalidateTempObjectBufer(display_);
     return !dropped.empty();
-}
-
-template <class Object>
-template <class Dc>
-void KyTempObjectList<Object>::drawAll(Dc* dc) const {
-    const std::vector<Entry> listed(entries_.begin(), entries_.end());
-    const unsigned before = removals_;
-    for (const Entry& e : listed) {
-        const auto same = [&e](const Entry& other) { return other.number == e.number; };
-        if (removals_ == before || std::any_of(entries_.begin(), entries_.end(), same)) e.object->Draw(dc);
-    }
 }
 
 template class KyTempObjectList<KyTempDisplayObject>;
@@ -98,7 +83,9 @@ void KyTempDisplayObjectControl::DelAll(bool invalidate) {
     clear();
     if (invalidate) KyDisplay::InvalidateTempObjectBufer(display_);
 }
-void KyTempDisplayObjectControl::Draw(KyBmpDC* dc) const { drawAll(dc); }
+void KyTempDisplayObjectControl::Draw(KyBmpDC* dc) const {
+    objects_.ForEach([dc](const KyTempDisplayObject& object) { object.Draw(dc); });
+}
 
 void KyTempDisplayObjectControlNoBuffer::Append(KyTempDisplayObjectNoBuffer* object, bool atFront) {
     const bool isNew = insert(object, atFront);
@@ -109,4 +96,6 @@ bool KyTempDisplayObjectControlNoBuffer::Del(KyTempDisplayObjectNoBuffer* object
     if (listed && free) delete listed;
     return listed != nullptr;
 }
-void KyTempDisplayObjectControlNoBuffer::Draw(CDC* dc) const { drawAll(dc); }
+void KyTempDisplayObjectControlNoBuffer::Draw(CDC* dc) const {
+    objects_.ForEach([dc](const KyTempDisplayObjectNoBuffer& object) { object.Draw(dc); });
+}
