@@ -10,6 +10,8 @@
 
 #include "inc/KyShxFile.h"
 
+struct ShxCharacter;
+
 // Held around everything that loads fonts or fills their glyph caches. Re-entrant.
 class KyShxFilesManageLock {
 public:
@@ -114,11 +116,13 @@ private:
         double &width, &height, &realWidth;
     };
 
+    std::int64_t Keep(const CString& key, Entry entry);
     bool SetDefault(const CString& name, CString& setting, KyShxFile*& font);
     Fonts FontsOf(std::int64_t textFont, std::int64_t bigFont) const;
+    static KyShxFile::ShxFileVersion VersionOf(const KyShxFile* textFont);
     static double SpaceWidth(std::int64_t textFont, std::int64_t bigFont);
-    bool FindGlyph(Fonts fonts, int code, bool isDoubleByte, Glyph glyph) const;
-    void StandIn(int code, double spaceWidth, double spaceHeight, Glyph glyph) const;
+    bool FindGlyph(Fonts fonts, const ShxCharacter& character, Glyph glyph) const;
+    void StandIn(int number, double spaceWidth, double spaceHeight, Glyph glyph) const;
     struct TextWidth {
         double advance, real;
     };
@@ -127,5 +131,6 @@ private:
     std::map<CString, Entry> m_files;  // by file name alone, in lower case
     KyShxFile* m_defaultText = nullptr;
     KyShxFile* m_defaultBig = nullptr;
+    KyShxFile* m_chinese = nullptr;  // hztxt.shx: has what text fonts lack, whatever the default fonts are
     KyShxFile::stuShxData m_question{10, 10, 0, nullptr};
 };

@@ -13,7 +13,7 @@ public:
         SHORT advance = 0;
     };
     struct Character {
-        unsigned code;  // a UTF-16 unit
+        unsigned code;  // in Unicode
         bool isUnderlined;
         BYTE charSet;  // that of the code page for its double-byte characters, else 0
         std::shared_ptr<const Glyph> glyph;

@@ -4,8 +4,6 @@
 #include <array>
 #include <atomic>
 #include <bitset>
-#include <map>
-#include <memory>
 #include <mutex>
 #include <optional>
 
@@ -14,7 +12,7 @@
 namespace platform {
 namespace {
 constexpr UINT kUtf8 = 65001;
-constexpr wchar_t kUnknown = 0xFFFD;
+constexpr char32_t kUnknown = 0xFFFD;
 
 bool isHigh(wchar_t c) { return c >= 0xD800 && c < 0xDC00; }
 bool isLow(wchar_t c) { return c >= 0xDC00 && c < 0xE000; }
@@ -26,15 +24,15 @@ bool isByte(wchar_t c) { return c >= 0xDC80 && c <= 0xDCFF; }
 std::string toUtf8(std::wstring_view text) {
     std::string out;
     out.reserve(text.size());
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        auto c = static_cast<char32_t>(text[i]);
-        if (isHigh(text[i]) && i + 1 < text.size() && isLow(text[i + 1]))
-            c = 0x10000 + ((c - 0xD800) << 10) + (text[++i] - 0xDC00);
-        else if (isByte(text[i])) {
-            out += static_cast<char>(c & 0xFF);
+    while (!text.empty()) {
+        const wchar_t first = text[0];
+        auto [c, size] = firstCharacter(text);
+        text.remove_prefix(static_cast<std::size_t>(size));
+        if (isByte(first)) {
+            out += static_cast<char>(first & 0xFF);
             continue;
-        } else if (isHigh(text[i]) || isLow(text[i]) || c > 0x10FFFF)
-            c = kUnknown;
+        }
+        if (size == 1 && (isHigh(first) || isLow(first))) c = kUnknown;
         const int more = c < 0x80 ? 0 : c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
         constexpr unsigned char kLead[] = {0, 0xC0, 0xE0, 0xF0};
         out += static_cast<char>(kLead[more] | c >> 6 * more);
@@ -43,10 +41,10 @@ std::string toUtf8(std::wstring_view text) {
     return out;
 }
 
-// The character that begins the text, and its length; none when the bytes are no UTF-8.
-std::optional<std::pair<char32_t, int>> firstCharacter(std::string_view text) {
+// None when the bytes are no UTF-8.
+std::optional<Character> firstOfUtf8(std::string_view text) {
     const auto lead = static_cast<unsigned char>(text[0]);
-    if (lead < 0x80) return std::pair(char32_t{lead}, 1);
+    if (lead < 0x80) return Character{lead, 1};
     const int length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
     if (lead < 0xC2 || lead > 0xF4 || text.size() < static_cast<std::size_t>(length)) return {};
     char32_t c = lead & (0x7Fu >> length);
@@ -56,7 +54,7 @@ std::optional<std::pair<char32_t, int>> firstCharacter(std::string_view text) {
     }
     constexpr char32_t kLeast[] = {0x80, 0x800, 0x10000};
     if (c < kLeast[length - 2] || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) return {};
-    return std::pair(c, length);
+    return Character{c, length};
 }
 
 std::wstring fromUtf8(std::string_view text) {
@@ -64,7 +62,7 @@ std::wstring fromUtf8(std::string_view text) {
     out.reserve(text.size());
     while (!text.empty()) {
         const auto [c, length] =
-            firstCharacter(text).value_or(std::pair(char32_t{0xDC00} + static_cast<unsigned char>(text[0]), 1));
+            firstOfUtf8(text).value_or(Character{char32_t{0xDC00} + static_cast<unsigned char>(text[0]), 1});
         if (c >= 0x10000) {
             out += static_cast<wchar_t>(0xD800 + ((c - 0x10000) >> 10));
             out += static_cast<wchar_t>(0xDC00 + (c & 0x3FF));
@@ -139,6 +137,11 @@ public:
     }
 
     bool isLead(unsigned char byte) const { return leads_[byte]; }
+    char32_t character(unsigned code) const { return units_[code]; }
+    unsigned code(char32_t character) const {
+        const unsigned code = character < codes_.size() ? codes_[character] : 0;
+        return units_[code] == character ? code : 0;
+    }
 
 private:
     void fill(const Conversion& encode, const Conversion& decode) {
@@ -172,13 +175,25 @@ private:
     std::bitset<0x100> leads_;
 };
 
+// Pages are made at their first use and stay: every character of a text asks for one.
 const CodePage& codePage(UINT number) {
+    struct Known {
+        const UINT number;
+        const Known* const next;
+        const CodePage page{number};
+    };
+    static constinit std::atomic<const Known*> pages{nullptr};
     static std::mutex& mutex = *new std::mutex;
-    static auto& pages = *new std::map<UINT, std::unique_ptr<CodePage>>;
+    const auto find = [number] {
+        const Known* known = pages;
+        while (known && known->number != number) known = known->next;
+        return known;
+    };
+    if (const Known* const known = find()) return known->page;
     const std::lock_guard lock(mutex);
-    auto& page = pages[number];
-    if (!page) page = std::make_unique<CodePage>(number);
-    return *page;
+    const Known* known = find();
+    if (!known) pages = known = new Known{number, pages};
+    return known->page;
 }
 
 constinit std::atomic<UINT> ansiPage{936};
@@ -209,6 +224,35 @@ CStringA WideCharToMultiByte(UINT page, const wchar_t* text, int n) {
 CString MultiByteToWideChar(UINT page, const char* text, int n) {
     if (!page) page = GetACP();
     return CString(page == kUtf8 ? fromUtf8(view(text, n)) : codePage(page).decode(view(text, n)));
+}
+
+platform::Character platform::firstCharacter(std::wstring_view text) {
+    const auto c = static_cast<char32_t>(text[0]);
+    if (isHigh(text[0]) && text.size() > 1 && isLow(text[1]))
+        return {0x10000 + ((c - 0xD800) << 10) + (text[1] - 0xDC00), 2};
+    return {c > 0x10FFFF ? kUnknown : c, 1};
+}
+
+platform::Character platform::firstCharacter(UINT page, std::string_view text) {
+    const auto first = static_cast<unsigned char>(text[0]);
+    if (first < 0x80) return {first, 1};
+    if (!page) page = GetACP();
+    if (page == kUtf8) return firstOfUtf8(text).value_or(Character{0, 1});
+    const CodePage& table = codePage(page);
+    const auto second = static_cast<unsigned char>(text.size() > 1 ? text[1] : 0);
+    if (table.isLead(first) && second >= 0x40) return {table.character(first << 8 | second), 2};
+    return {table.character(first), 1};
+}
+
+unsigned platform::bytesOf(UINT page, char32_t character) {
+    if (character < 0x80) return character;
+    if (!page) page = GetACP();
+    if (page != kUtf8) return codePage(page).code(character);
+    if (character >= 0xD800 && character < 0xE000) return 0;
+    const auto unit = static_cast<wchar_t>(character);
+    unsigned bytes = 0;
+    for (const char byte : toUtf8({&unit, 1})) bytes = bytes << 8 | static_cast<unsigned char>(byte);
+    return bytes;
 }
 
 CString FromUtf8(const char* text) { return CString(fromUtf8(view(text, -1))); }

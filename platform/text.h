@@ -152,6 +152,20 @@ CStringA WideCharToMultiByte(UINT page, const wchar_t* text, int n = -1);
 // One unit per character.
 CString MultiByteToWideChar(UINT page, const char* text, int n = -1);
 
+namespace platform {
+// The first character of a text that isn't empty, and how many elements it takes.
+struct Character {
+    char32_t code;  // 0 for bytes that are none
+    int size;
+};
+// Two UTF-16 units that belong together are one character.
+Character firstCharacter(std::wstring_view text);
+// A lead byte takes the next one with it from 0x40 on, whether the two are a character or not.
+Character firstCharacter(UINT page, std::string_view text);
+// The bytes as one number, the first one highest. 0 when the page has none that are read as this character again.
+unsigned bytesOf(UINT page, char32_t character);
+}  // namespace platform
+
 CString FromUtf8(const char* text);
 CString FromUtf16(const std::uint16_t* text);
 std::string ToUtf8(const CString& text);

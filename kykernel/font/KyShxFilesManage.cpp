@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr const wchar_t* kChineseFont = L"hztxt.shx";
+
 // Never destroyed: the registry is still used while the library unloads.
 CriticalSection& Section() {
     static auto* const section = new CriticalSection;
@@ -91,6 +93,7 @@ bool KyShxFilesManage::Init() {
     if (!m_defaultText) return ReportMissing(kDefTxtShx);
     m_defaultBig = FontOf(LoadShxFile(kDefBigTxtShx, true, false, nullptr));
     if (!m_defaultBig) return ReportMissing(kDefBigTxtShx);
+    LoadShxFile(kChineseFont, true, false, nullptr);
     if (!LoadShxFile(L"ltypeshp.shx", false, false, nullptr)) {
         Ky::BugObj().OutInfoBegin(L"File:%s,Line:%d", KyDebug::ProcFilePath(__FILE__), __LINE__);
         Ky::BugObj().OutInfoEndNoFormat(L"ltypeshp.shx 加载失败");
@@ -100,7 +103,7 @@ bool KyShxFilesManage::Init() {
 
 void KyShxFilesManage::Clear() {
     m_files.clear();
-    m_defaultText = m_defaultBig = nullptr;
+    m_defaultText = m_defaultBig = m_chinese = nullptr;
     KyShxFile::FrreShxData(m_question);
     m_question.pline = nullptr;
 }
@@ -121,7 +124,13 @@ std::int64_t KyShxFilesManage::LoadShxFile(const wchar_t* name, bool isBigFont, 
         const CString& standIn = isBigFont ? kDefBigTxtShx : kDefTxtShx;
         *loadInfo = wcsdup(KyT::Format(L"正在用[%s] 替换 [%s]", standIn, key));
     }
-    m_files.emplace(key, Entry{std::move(file), used});
+    return Keep(key, {std::move(file), used});
+}
+
+std::int64_t KyShxFilesManage::Keep(const CString& key, Entry entry) {
+    KyShxFile* const used = entry.file;
+    if (entry.owned && key == kChineseFont) m_chinese = used;
+    m_files.insert_or_assign(key, std::move(entry));
     return IdOf(used);
 }
 
@@ -136,8 +145,7 @@ std::int64_t KyShxFilesManage::ReLoadShxFile(const wchar_t* name) {
     std::unique_ptr<KyShxFile> file = OpenFont(fileName);
     if (!file) return kInvalidShxId;
     KyShxFile* const used = file.get();
-    m_files.insert_or_assign(key, Entry{std::move(file), used});
-    return IdOf(used);
+    return Keep(key, {std::move(file), used});
 }
 
 bool KyShxFilesManage::IsHaveShxFile(const wchar_t* name) const {
@@ -211,6 +219,10 @@ KtGeMatrix2d KyShxFilesManage::GetMat(std::int64_t textFont, std::int64_t bigFon
     const Fonts fonts = FontsOf(textFont, bigFont);
     const KyShxFile* const font = IsDoubleByte(code) ? fonts.big : fonts.text;
     return font ? font->GetMat(code) : KtGeMatrix2d::kIdentity;
+}
+
+KyShxFile::ShxFileVersion KyShxFilesManage::VersionOf(const KyShxFile* textFont) {
+    return textFont ? textFont->GetShxFileVersion() : KyShxFile::kShapes10;
 }
 
 KyShxFilesManage::Fonts KyShxFilesManage::FontsOf(std::int64_t textFont, std::int64_t bigFont) const {

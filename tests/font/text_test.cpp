@@ -78,7 +78,13 @@ TEST(ShxCode, EachCharacter) {
         {"\\U+41", Shx::kShapes10, false, '\\', 1},
         {"\\P", Shx::kShapes10, false, '\\', 1},
         {"\\", Shx::kShapes10, false, '\\', 1},
-        {"\\M+1B0A1", Shx::kShapes10, false, 0xB0A1, 8},
+        {"\\M+1B0A1", Shx::kShapes10, false, 0xB0A1, 8, true},
+        {"\\M+5B0A1", Shx::kBigfont10, true, 0x554A, 8, true},
+        {"%%\\U+00F6", Shx::kShapes10, false, 0xF6, 9},
+        {"%%\\U+4e2d", Shx::kBigfont10, true, 0x4E2D, 9, true},
+        {"\\U+D83D\\U+DE00", Shx::kBigfont10, true, 0x1F600, 14},
+        {"%%\\U+D83D\\U+DE00x", Shx::kBigfont10, true, 0x1F600, 16},
+        {"\\U+D83D\\U+D83D", Shx::kBigfont10, true, 0xD83D, 7},
         {"\\M+7B0A1", Shx::kShapes10, false, '\\', 1},
     };
     for (const auto& c : cases) {
@@ -90,23 +96,63 @@ TEST(ShxCode, EachCharacter) {
     }
 }
 
+std::u32string ReadBack(const CString& text, int codePage = 0, bool toUnicode = true) {
+    const CStringA bytes = KyShxFilesManage::ProcUnicode(text, codePage);
+    std::u32string all;
+    int size;
+    bool isDoubleByte;
+    for (const char* at = bytes; *at; at += size)
+        all += static_cast<char32_t>(KyShxFilesManage::GetCharCode(at, Shx::kBigfont10, size, isDoubleByte, toUnicode));
+    return all;
+}
+
 TEST(ShxCode, OnlyALeadByteOfTheCodePageBeginsAPair) {
-    const auto decoded = [](const wchar_t* text, bool toUnicode) {
-        const CStringA bytes = KyShxFilesManage::ProcUnicode(text, 0);
-        std::wstring all;
-        int size;
-        bool isDoubleByte;
-        for (const char* at = bytes; *at; at += size)
-            all +=
-                static_cast<wchar_t>(KyShxFilesManage::GetCharCode(at, Shx::kShapes10, size, isDoubleByte, toUnicode));
-        return all;
-    };
     for (const bool toUnicode : {false, true}) {
         SetACP(936);
-        for (const wchar_t* text : {L"€uro", L"Größe"}) EXPECT_EQ(decoded(text, toUnicode), text);
+        EXPECT_TRUE(ReadBack(L"€uro Größe", 0, toUnicode) == U"€uro Größe");
         SetACP(1251);
-        EXPECT_EQ(decoded(L"Привет", toUnicode), L"Привет");
+        EXPECT_TRUE(ReadBack(L"Привет", 0, toUnicode) == U"Привет");
     }
+}
+
+constexpr UINT kCodePages[] = {936, 950, 932, 949, 1250, 1251, 1252, 1253, 1254, 1255, 1256, 1257, 1258, 874, 65001};
+
+TEST(ShxCode, EveryCharacterIsReadBackInEveryCodePage) {
+    CString text;
+    std::u32string expected;
+    for (char32_t c = 1; c < 0x10000; ++c) {
+        if (c == '%') continue;  // "%%%p" is "%p"
+        const char32_t read = c == 0xD8 ? 0x2205 : c;
+        text += CString(L"%%d") + static_cast<wchar_t>(c) + L"%%p";
+        expected.append({0xB0, read, 0xB1});
+        if (c < 0x80) continue;  // a control code after a percent sign
+        text += CString(L"%") + static_cast<wchar_t>(c) + L" %%" + static_cast<wchar_t>(c);
+        expected.append({'%', read, ' ', read});
+    }
+    for (const UINT page : kCodePages) {
+        SetACP(page);
+        for (const int named : {0, 936, 1252}) {  // the host may name another code page
+            const std::u32string read = ReadBack(text, named);
+            const auto at = std::ranges::mismatch(read, expected).in2 - expected.begin();
+            EXPECT_TRUE(read == expected) << page << ": U+" << std::hex << std::uint32_t{expected[at]};
+        }
+    }
+}
+
+TEST(ShxCode, ACharacterAboveTheOthersIsOneOfTwoUnits) {
+    const CString one(L"a\U0001F600b"),
+        two = FromUtf16(std::array<std::uint16_t, 5>{'a', 0xD83D, 0xDE00, 'b', 0}.data());
+    for (const UINT page : kCodePages) {
+        SetACP(page);
+        for (const CString& text : {one, two}) {
+            EXPECT_EQ(KyShxFilesManage::ProcUnicode(text, 0), "a\\U+D83D\\U+DE00b");
+            EXPECT_EQ(ReadBack(text), U"a\U0001F600b");
+        }
+    }
+    int size;
+    bool isDoubleByte;
+    EXPECT_EQ(KyShxFilesManage::GetCharCode("\xF0\x9F\x98\x80", Shx::kBigfont10, size, isDoubleByte, true), 0x1F600);
+    EXPECT_EQ(size, 4);
 }
 
 TEST(ShxCode, AnyBytesAreTextAndEachBelongsToOneCharacter) {
@@ -134,13 +180,13 @@ TEST(ShxCode, WideTextKeepsWhatTheCodePageLacks) {
               "%%c5 %%c %%130%%131 \xA1\xC1 \\U+00A9\xD6\xD0 Gr\\U+00F6\\U+00DFe?");
 }
 
-TEST_F(ShxText, TheBigFontIsAskedFirstThenTheTextFontThenTheQuestionMark) {
+TEST_F(ShxText, EachCharacterComesFromItsFontOrIsAQuestionMark) {
     InstallFonts();
     ASSERT_TRUE(fonts.Init());
     const auto information = shx::font_information("f", 8, 2);
     const std::int64_t text = Load("t.shx", shx::shape_file({information, {65, "", "\x14\0"s}, {66, "", "\x24\0"s}}));
     const std::int64_t big = Load("b.shx", shx::big_font({information, {65, "", "\x10\0"s}, {0xB0A1, "", "\x20\0"s}}));
-    EXPECT_EQ(First("A", text, big).strokes, "(0,0)(2,0)");
+    EXPECT_EQ(First("A", text, big).strokes, "(0,0)(0,2)");
     EXPECT_EQ(First("B", text, big).strokes, "(0,0)(0,4)");
     EXPECT_EQ(First("\xB0\xA1", text, big).strokes, "(0,0)(4,0)");
 
@@ -171,6 +217,72 @@ TEST_F(ShxText, TheBigFontIsAskedFirstThenTheTextFontThenTheQuestionMark) {
     fonts.GetData(text, big, ' ', width, height, type, strokes, realWidth, true);
     EXPECT_EQ(strokes, nullptr);
     EXPECT_EQ(width, 5);
+}
+
+// Each shape is a line of its own length, by which the test knows it.
+TEST_F(ShxText, FontsAreAskedByTheirOwnNumbers) {
+    const auto shape = [](unsigned code, int length) {
+        return shx::Shape{std::uint16_t(code), "", shx::program({{{0, 0}, {length, 0}}}, 20)};
+    };
+    const auto information = shx::font_information("f", 8, 2);
+    const std::string text = shx::shape_file({information, shape('A', 1), shape(127, 2), shape(128, 3), shape(129, 4),
+                                              shape(0xE9, 5), shape(0x201C, 6), shape(0x4E00, 7)});
+    const std::string hztxt = shx::big_font({information, shape(0xA1B0, 11), shape(0xD6D0, 12)});   // “ 中
+    const std::string taiwan = shx::big_font({information, shape(0xA4A4, 13), shape(0xD6D0, 14)});  // 中 in 950
+    Write("txt.shx", text);
+    Write("hztxt.shx", hztxt);
+    Write("taiwan.shx", taiwan);
+    ASSERT_TRUE(fonts.Init());
+    const std::int64_t own = fonts.LoadShxFile(L"taiwan", true, true, nullptr);
+    const std::int64_t missing = fonts.LoadShxFile(L"missing", true, true, nullptr);
+    constexpr int kQuestion = 0;
+    const struct {
+        const wchar_t* text;
+        UINT page;
+        std::int64_t bigFont;
+        int length;
+    } cases[] = {
+        {L"中", 936, 0, 12},
+        {L"中", 950, 0, 12},
+        {L"中", 932, 0, 12},
+        {L"中", 949, 0, 12},
+        {L"中", 1252, 0, 12},
+        {L"中", 65001, 0, 12},
+        {L"中", 950, missing, 12},
+        {L"中", 950, own, 13},
+        {L"中", 936, own, 14},
+        {L"中", 1252, own, 12},
+        {L"一", 936, 0, 7},
+        {L"\\M+5D6D0", 936, 0, 12},
+        {L"\\M+5D6D0", 1252, 0, 12},
+        {L"“", 936, 0, 11},
+        {L"“", 1252, 0, 6},
+        {L"é", 936, 0, 5},
+        {L"é", 1252, 0, 5},
+        {L"é", 65001, 0, 5},
+        {L"É", 1252, 0, kQuestion},
+        {L"\U0001F600", 936, 0, kQuestion},
+        {L"\U00010041", 936, 0, kQuestion},
+    };
+    const auto length = [&](const wchar_t* character, std::int64_t bigFont) {
+        const std::string strokes = First(KyShxFilesManage::ProcUnicode(character, 0), 0, bigFont).strokes;
+        int twice = 0;
+        return std::sscanf(strokes.c_str(), "(0,0)(%d,0)", &twice) == 1 ? twice / 2 : kQuestion;
+    };
+    for (const auto& c : cases) {
+        SetACP(c.page);
+        EXPECT_EQ(length(c.text, c.bigFont), c.length) << ToUtf8(c.text) << " in " << c.page;
+    }
+    for (const UINT page : kCodePages) {
+        SetACP(page);
+        EXPECT_EQ(length(L"°", 0) + 10 * length(L"±", 0) + 100 * length(L"∅", 0), 432) << page;
+        EXPECT_EQ(length(L"%%d", 0) + 10 * length(L"%%p", 0) + 100 * length(L"%%c", 0), 432) << page;
+        const Glyph wide = First(KyShxFilesManage::ProcUnicode(L"\x3000", 0));
+        const Glyph narrow = First(KyShxFilesManage::ProcUnicode(L"\xA0", 0)), space = First(" ");
+        EXPECT_EQ(wide.strokes + narrow.strokes, "") << page;
+        EXPECT_EQ(wide.width / wide.height, 1) << page;
+        EXPECT_EQ(narrow.width / narrow.height, space.width / space.height) << page;
+    }
 }
 
 TEST_F(ShxText, SomeFontsTakeTheSpaceOfTheBigFont) {
