@@ -40,23 +40,25 @@ bool CalcTrueTypeTextMetrics(std::wstring_view text, CDC& context, KyDoFont& fon
 
     const double spacing = std::max(0.0, metrics.tmAveCharWidth * (widthFactor - 1));
     double descent = 0, inkWithoutBlanks = 0;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        const CGlyphData* const glyph = font.GetGlyph(static_cast<UINT>(text[i]), &context);
+    for (bool isFirst = true; !text.empty(); isFirst = false) {
+        const auto [character, size] = platform::firstCharacter(text);
+        text.remove_prefix(static_cast<std::size_t>(size));
+        const CGlyphData* const glyph = font.GetGlyph(character, &context);
         if (!glyph) return false;
         const double width = glyph->metrics.gmBlackBoxX, height = glyph->metrics.gmBlackBoxY, pen = m.advanceX;
         const double left = glyph->metrics.gmptGlyphOrigin.x, top = glyph->metrics.gmptGlyphOrigin.y;
         m.advanceX += std::trunc(glyph->metrics.gmCellIncX + spacing);
         m.advanceY = std::max<double>(m.advanceY, glyph->metrics.gmCellIncY);
-        if (i == 0) {
+        if (isFirst) {
             m.minOriginX = m.firstOriginX = left;
             m.firstOriginY = top;
-            m.inkWidth = text.size() > 1 ? m.advanceX - left : width;
+            m.inkWidth = text.empty() ? width : m.advanceX - left;
         } else {
             m.inkWidth = pen + width + left;
         }
         if (top <= height) m.ascent = std::max(m.ascent, top);
         descent = std::max(descent, height - top);
-        if (text[i] != L' ') inkWithoutBlanks = m.inkWidth;
+        if (character != ' ') inkWithoutBlanks = m.inkWidth;
     }
     const CGlyphData* const capital = font.GetGlyph('A', &context);
     KY_ASSERT(capital);

@@ -193,6 +193,22 @@ TEST_F(Characters, UnderlinesOfABrokenFaceEndWhereItsNumbersDo) {
     EXPECT_NEAR(*top, 0x8000, 1e-6);
 }
 
+TEST_F(Characters, AboveTheOthersAreDrawnOnce) {
+    for (const wchar_t* text : {L"\U0001D538", L"\xD835\xDD38"}) {
+        for (const UINT page : {936, 1252, 65001}) {
+            SetACP(page);
+            builder.ReInitOpt(1);
+            builder.SetDisplayParam(&d.look);
+            builder.TrueTypeText({0, 0}, text, G::kTextLeft, G::kTextBase, L"DejaVu Sans", false, 0, 0, 0, 1000, 0, 1,
+                                 false, false, false, nullptr);
+            const Unit* unit = builder.GetLastGraphUnitData();
+            EXPECT_EQ(unit->prev, nullptr);
+            EXPECT_EQ(unit->record<Character>().charCode, 0x1D538u);
+            EXPECT_EQ(unit->record<Character>().fontWidth, 1517);
+        }
+    }
+}
+
 TEST_F(Characters, WhatTheFontSays) {
     CDC dc;
     dc.CreateCompatibleDC(nullptr);

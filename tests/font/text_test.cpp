@@ -295,18 +295,26 @@ TEST_F(ShxText, SomeFontsTakeTheSpaceOfTheBigFont) {
 }
 
 TEST_F(ShxText, WidthEndsAtTheLastLettersStrokes) {
+    InstallFonts();
+    ASSERT_TRUE(fonts.Init());
     const std::int64_t text = Load("t.shx", shx::shape_file({shx::font_information("f", 8, 2), {65, "", kLetter}}));
     struct {
         const char* text;
         double width, realWidth;
-    } const cases[] = {{"", 0, 0}, {"%%U", 0, 0}, {"A", 12, 8}, {"AA", 24, 20}, {"%%UAA%%U", 24, 20}};
+    } const cases[] = {{"", 0, 0},
+                       {"%%U", 0, 0},
+                       {"A", 12, 8},
+                       {"AA", 24, 20},
+                       {"%%UAA%%U", 24, 20},
+                       {"A ", 20, 20},
+                       {"AAB", 24 + 16 * 10 / 12., 24 + 8}};
     for (const auto& c : cases) {
-        EXPECT_EQ(fonts.ComputeShxTextWidth(c.text, text, 0, 16, 1, false), c.width) << c.text;
-        EXPECT_EQ(fonts.ComputeShxTextWidth(c.text, text, 0, 16, 1, true), c.realWidth) << c.text;
+        EXPECT_DOUBLE_EQ(fonts.ComputeShxTextWidth(c.text, text, 0, 16, 1, false), c.width) << c.text;
+        EXPECT_DOUBLE_EQ(fonts.ComputeShxTextWidth(c.text, text, 0, 16, 1, true), c.realWidth) << c.text;
         double width, realWidth;
         EXPECT_TRUE(fonts.ComputeShxTextWidthEx(c.text, text, 0, 32, 0.5, width, realWidth, true));
-        EXPECT_EQ(width, c.width);
-        EXPECT_EQ(realWidth, c.realWidth);
+        EXPECT_DOUBLE_EQ(width, c.width);
+        EXPECT_DOUBLE_EQ(realWidth, c.realWidth);
     }
 }
 

@@ -78,6 +78,8 @@ TEST(TextMetrics, OfTrueTypeText) {
         {L"A", 2, 0, 2 * (1401 + 1038), 2 * 1368, 1493, 0},       // wider letters stand further apart
         {L"A一", 1, 0, 1401 + 2048, 1401 + 168 + 1704, 1493, 0},  // from another face
         {L"A", 1, std::atan(0.5), 1401 + 746, 1368 + 746, 1493, 0},
+        {L"A\U0001D538", 1, 0, 1401 + 1517, 1401 + 1500, 1493, 0},
+        {L"A\xD835\xDD38", 1, 0, 1401 + 1517, 1401 + 1500, 1493, 0},  // the same character in two units
     };
     drawing::Drawing d;
     for (const auto& c : cases) {
@@ -101,15 +103,20 @@ TEST(TextMetrics, OfStrokeText) {
     double ascent, left, trailing;
     const auto measure = [&](const wchar_t* text) {
         return KyT::CalcTextMextric(advanceMin, advanceMax, inkMin, inkMax, ascent, left, trailing, 1000, 1, 0, text, 0,
-                                    0, nullptr, false, false, 0, 0, nullptr, 0);
+                                    0, nullptr, false, false, 0, 0, nullptr, -1);
     };
     EXPECT_FALSE(measure(L""));
     EXPECT_EQ(inkMax.x, 1) << "the results stay untouched";
-    ASSERT_TRUE(measure(L"Bore"));
     const Look& look = kLooks[0];
-    EXPECT_DOUBLE_EQ(advanceMax.x, Extents(L"Bore", nullptr, look, false).rightTop.x - kAt.x);
-    EXPECT_DOUBLE_EQ(inkMax.x, Extents(L"Bore", nullptr, look, true).rightTop.x - kAt.x);
-    EXPECT_LT(inkMax.x, advanceMax.x);
-    EXPECT_EQ(inkMax.y, 1000);
+    for (const UINT page : {936, 1252, 65001}) {  // the library's setting stays as it is
+        SetACP(page);
+        for (const wchar_t* text : {L"Bore", L"Größe 中"}) {
+            ASSERT_TRUE(measure(text));
+            EXPECT_DOUBLE_EQ(advanceMax.x, Extents(text, nullptr, look, false).rightTop.x - kAt.x) << page;
+            EXPECT_DOUBLE_EQ(inkMax.x, Extents(text, nullptr, look, true).rightTop.x - kAt.x) << page;
+            EXPECT_LE(inkMax.x, advanceMax.x);
+            EXPECT_EQ(inkMax.y, 1000);
+        }
+    }
 }
 }  // namespace
