@@ -331,8 +331,6 @@ private:
                     stuGraphUnit** highlight);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
 
-    // The highlighted units of all indexes. Mostly there are none, and a pan needs not look at every unit for them.
-    static inline std::size_t highlighted_ = 0;
     static inline std::size_t ended_ = 0;
     static inline std::size_t asked_ = 0;
 

@@ -29,6 +29,9 @@ void remove(Link stuPublicData::*link, stuPublicData& block) {
 }  // namespace
 
 void Cells::clear() {
+    // While the units end, the host may still change their highlight: that's no matter of the new cells.
+    const auto leave = [](Unit& unit) { return unit.cellLink = nullptr, true; };
+    visit(Box::of(SpaceData::c_uiX1, SpaceData::c_uiY1, SpaceData::c_uiX2, SpaceData::c_uiY2), leave, true);
     root_ = {};
     current_ = &root_;
     sparePrivate_ = nullptr;
@@ -40,6 +43,25 @@ void Cells::file(Unit& unit) {
     const PaintedBox box(unit);
     if (box.x1 < s.x1 || box.y1 < s.y1 || box.x2 > s.x2 || box.y2 > s.y2) current_ = &root_;
     while (stuSearchSpaceUnit* const deeper = fileIn(*current_, unit)) current_ = deeper;
+    count(unit, 1);
+}
+
+void Cells::setHighlighted(Unit& unit, bool on) {
+    count(unit, -1);
+    unit.flags = on ? unit.flags | SpaceData::c_uiFlagVirtual : unit.flags & ~SpaceData::c_uiFlagVirtual;
+    count(unit, 1);
+}
+
+void Cells::count(const Unit& unit, int by) {
+    if (!(unit.flags & SpaceData::c_uiFlagVirtual) || !unit.cellLink) return;
+    const auto add = [by](stuSearchPane* pane) {
+        for (; pane; pane = pane->outer) pane->highlighted += static_cast<std::uint32_t>(by);
+    };
+    if (unit.flags & SpaceData::c_uiFlagPublicLink)
+        for (auto* slot = static_cast<stuPubUnit*>(unit.cellLink); slot; slot = slot->nextOfUnit)
+            add(static_cast<stuPublicData&>(stuPublicData::of(*slot)).pane);
+    else
+        add(static_cast<stuPrivateData&>(stuPrivateData::of(*static_cast<stuPriUnit*>(unit.cellLink))).pane);
 }
 
 // The space in one of the cells, when the unit belongs there.
@@ -92,16 +114,23 @@ void Cells::divide(stuSearchSpaceUnit& space, int cell) {
     stuSearchSpaceUnit& inner = *memory_.make<stuSearchSpaceUnit>();
     static_cast<stuCellSquare&>(inner) = space.inside(cell);
     inner.isLeaf = inner.level <= kLeafLevel;
+    for (stuSearchPane& innerPane : inner.panes) innerPane.outer = &pane;
 
     stuPrivateData& full = *pane.block;
     pane.space = &inner;
     space.divided |= 1ull << cell;
-    const auto move = [&](Unit& unit) { return fileIn(inner, unit) == nullptr; };
+    const auto move = [&](Unit& unit) {
+        count(unit, -1);
+        fileIn(inner, unit);
+        count(unit, 1);
+        return true;
+    };
     full.visit(move);
     giveBlock(sparePrivate_, full);
 }
 
 void Cells::unfile(Unit& unit) {
+    count(unit, -1);
     void* const link = std::exchange(unit.cellLink, nullptr);
     if (!link) return;
     if (unit.flags & SpaceData::c_uiFlagPublicLink) {

@@ -20,6 +20,8 @@ struct stuSearchPane {
     };
     stuPublicData* publicList = nullptr;
     stuPublicData* openPublicList = nullptr;
+    stuSearchPane* outer = nullptr;  // the cell that its space divides
+    std::uint32_t highlighted = 0;   // its highlighted units, and those of the cells inside it
 };
 
 // A square of 8 by 8 cells, each with a side of 2^level.
@@ -67,6 +69,12 @@ struct stuSearchSpaceUnit : stuCellSquare {
     std::uint64_t divided = 0;
     std::uint32_t isLeaf = 0;
     stuSearchPane panes[64];
+
+    std::uint64_t highlightedOf(std::uint64_t cells) const {
+        for (std::uint64_t left = cells; left; left &= left - 1)
+            if (!panes[std::countr_zero(left)].highlighted) cells ^= left & -left;
+        return cells;
+    }
 };
 
 // Hands units on in their order, but a few later, when their memory has arrived: it lies all over the index. With the
@@ -116,11 +124,14 @@ public:
     void file(Unit& unit);    // its box overlaps the index square
     void unfile(Unit& unit);  // nothing when it isn't filed
     void clear();             // after the memory
+    // Whether the unit is filed or not, here or elsewhere.
+    static void setHighlighted(Unit& unit, bool on);
 
     // Hands on the units of the cells that a box touches, each once, until one answers false; false then. A space is
     // finished before those in its cells, and of these the last cell's comes first. The box overlaps the index square.
+    // Who wants highlighted units alone is spared the cells without any, but not the others' plain units.
     template <class Visit>
-    bool visit(const Box& box, Visit visit) const {
+    bool visit(const Box& box, Visit visit, bool highlightedAlone = false) const {
         Delayed<Visit> delayed{visit};
         std::array<const stuSearchSpaceUnit*, 6 * 64> waiting;  // at most a cell's worth on each level
         std::size_t n = 0;
@@ -128,13 +139,14 @@ public:
         while (n) {
             const stuSearchSpaceUnit& space = *waiting[--n];
             const std::uint64_t cells = space.filled & space.touchedBy(box);
+            const std::uint64_t wanted = highlightedAlone ? space.highlightedOf(cells) : cells;
             const stuTouches touches = space.touches(box);
-            for (std::uint64_t left = cells; left; left &= left - 1) {
+            for (std::uint64_t left = wanted; left; left &= left - 1) {
                 const stuSearchPane& pane = space.panes[std::countr_zero(left)];
                 __builtin_prefetch(pane.publicList);
                 __builtin_prefetch(pane.block);
             }
-            for (std::uint64_t left = cells; left; left &= left - 1) {
+            for (std::uint64_t left = wanted; left; left &= left - 1) {
                 const int i = std::countr_zero(left);
                 const stuSearchPane& pane = space.panes[i];
                 if (!visitPublic(pane, delayed, {cells, i}, touches.of(i))) return false;
@@ -179,6 +191,7 @@ private:
     void fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn, stuTouch touch);
     void divide(stuSearchSpaceUnit& space, int cell);
     void unfileShared(stuPubUnit& slot);
+    static void count(const Unit& unit, int by);  // when it is highlighted, in all cells that have it
 
     KySlabs& memory_;
     stuSearchSpaceUnit root_;

@@ -171,15 +171,18 @@ bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, std::vect
     if (!box.overlapsSquare()) return false;
     ++asked_;
     LongResult classes[4];
-    store_->cells.visit(box, [&](stuGraphUnit& unit) {
-        if (!box.overlaps(PaintedBox(unit))) return true;
-        if (unit.flags & c_uiFlagVirtual) {
-            if (highlight) prepend(*highlight, unit);
-        } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {
-            classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].prepend(unit);
-        }
-        return true;
-    });
+    store_->cells.visit(
+        box,
+        [&](stuGraphUnit& unit) {
+            if (!box.overlaps(PaintedBox(unit))) return true;
+            if (unit.flags & c_uiFlagVirtual) {
+                if (highlight) prepend(*highlight, unit);
+            } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {
+                classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].prepend(unit);
+            }
+            return true;
+        },
+        !chains);
     if (chains)
         for (const LongResult& result : classes) chains->push_back(result.head);
     return true;
@@ -193,8 +196,7 @@ bool SpaceData::GetForDisplayNoVirtual(double x1, double y1, double x2, double y
     return forDisplay(x1, y1, x2, y2, &chains, nullptr);
 }
 bool SpaceData::GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight) {
-    highlight = nullptr;
-    return highlighted_ && forDisplay(x1, y1, x2, y2, nullptr, &highlight) && highlight;
+    return forDisplay(x1, y1, x2, y2, nullptr, &highlight) && highlight;
 }
 
 // ---- By value -------------------------------------------------------------------------------------------------------

@@ -87,7 +87,6 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
     unit->extent = std::max(right - left, top - bottom);
     unit->flags = extraFlags | (reversed ? c_uiFlagLineReversed : 0) | (code1 | code2 ? c_uiFlagLineClipped : 0) |
                   (noDisplay ? c_uiFlagNoDisplay : 0);
-    if (unit->flags & c_uiFlagVirtual) ++highlighted_;
     unit->exdata = exdata;
     unit->drawOrder = drawOrder;
     unit->prev = previous;
@@ -148,11 +147,7 @@ void SpaceData::ModifyDisplayOrder(stuGraphUnit* unit, unsigned order) {
 
 void SpaceData::SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on) {
     // Queries give hosts constant units, but every unit is the index's or the builder's own.
-    eachOfEntity(const_cast<stuGraphUnit*>(unit), [=](stuGraphUnit& u) {
-        if (!(u.flags & c_uiFlagVirtual) == !on) return;
-        u.flags ^= c_uiFlagVirtual;
-        on ? ++highlighted_ : --highlighted_;
-    });
+    eachOfEntity(const_cast<stuGraphUnit*>(unit), [=](stuGraphUnit& u) { Cells::setHighlighted(u, on); });
 }
 
 void SpaceData::unfile(stuGraphUnit* entity) {

@@ -85,7 +85,6 @@ void freeRecord(const SpaceData::stuGraphUnit& unit) {
 
 void SpaceData::FreePropData(stuGraphUnit* unit) {
     ++ended_;
-    if (unit->flags & c_uiFlagVirtual) --highlighted_;
     delete[] std::exchange(unit->ids, nullptr);
     unit->idCount = 0;
     switch (unit->kind()) {

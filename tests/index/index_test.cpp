@@ -89,7 +89,10 @@ protected:
         Unit* above;
         ASSERT_TRUE(drawing.index.GetForDisplayAndVirtual(w.x1, w.y1, w.x2, w.y2, chains, above));
         ASSERT_EQ(sorted(idsOf(chains[1])), plain);
-        ASSERT_EQ(sorted(idsOf(above)), highlighted);
+        const Ids inTheirOrder = idsOf(above);
+        ASSERT_EQ(sorted(inTheirOrder), highlighted);
+        ASSERT_EQ(drawing.index.GetForDisplayOnlyVirtual(w.x1, w.y1, w.x2, w.y2, above), !highlighted.empty());
+        ASSERT_EQ(idsOf(above), inTheirOrder);
         ASSERT_EQ(sorted(idsOf(drawing.units(w.x1, w.y1, w.x2, w.y2))), units);
         ASSERT_EQ(sorted(idsOf(drawing.select(w.x1, w.y1, w.x2, w.y2))), sorted(Ids(found.begin(), found.end())));
     }
