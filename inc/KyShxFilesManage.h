@@ -73,15 +73,18 @@ public:
     static bool IsDoubleByte(unsigned short code) { return code >= 0x8000 && (code & 0xFF) >= 0x40; }
 
     // ---- Text ------------------------------------------------------------------------------------------------------
-    // Narrow text is in the ANSI code page.
+    // Narrow text is in the ANSI code page. A double-byte character is looked for in the big font, then in the text
+    // font; any other in the text font, then in hztxt.shx. Text fonts are numbered by Unicode and big fonts by the ANSI
+    // code page, but hztxt.shx always by code page 936.
 
     // In place of a character's code.
     enum : int { kTextEnd = -1, kOverline = -2, kUnderline = -3 };  // the last two switch: "%%O", "%%U"
-    // The first character's code. A double-byte character gives its two bytes, the first one high, or with toUnicode
-    // its UTF-16 unit.
+    // The first character's number in a text font of this version, or the two bytes of a double-byte one, the first
+    // high. With toUnicode the character itself.
     static int GetCharCode(const char* text, KyShxFile::ShxFileVersion version, int& charSize, bool& isDoubleByte,
                            bool toUnicode);
-    // The text as the functions below take it, with control codes for what code pages lack.
+    // The text as the functions below take it. What the ANSI code page wouldn't read as the same character from the
+    // bytes of this code page travels as an escape.
     static CStringA ProcUnicode(CString text, int codePage);
 
     // The glyph of a code. A character that no font holds gets the '?' glyph, or with useQuestionGlyph off no strokes.

@@ -92,6 +92,7 @@ KyShxFilesManage::TextWidth KyShxFilesManage::Measure(const char* text, std::int
         if (type == kUnderlineSwitch || type == kOverlineSwitch) continue;
         KY_ASSERT(glyphHeight != 0);
         if (glyphHeight == 0) continue;
+        if (glyphWidth == 0) continue;  // an accent on the letter before it
         total.advance += height / glyphHeight * glyphWidth * widthFactor;
         total.real = total.advance - height / glyphHeight * (glyphWidth - realWidth) * widthFactor;
     }

@@ -227,7 +227,8 @@ TEST_F(ShxText, FontsAreAskedByTheirOwnNumbers) {
     const auto information = shx::font_information("f", 8, 2);
     const std::string text = shx::shape_file({information, shape('A', 1), shape(127, 2), shape(128, 3), shape(129, 4),
                                               shape(0xE9, 5), shape(0x201C, 6), shape(0x4E00, 7)});
-    const std::string hztxt = shx::big_font({information, shape(0xA1B0, 11), shape(0xD6D0, 12)});   // “ 中
+    const std::string hztxt =
+        shx::big_font({information, shape(0xA1B0, 11), shape(0xD6D0, 12), shape(0xC7D1, 15)});      // “ 中
     const std::string taiwan = shx::big_font({information, shape(0xA4A4, 13), shape(0xD6D0, 14)});  // 中 in 950
     Write("txt.shx", text);
     Write("hztxt.shx", hztxt);
@@ -261,6 +262,7 @@ TEST_F(ShxText, FontsAreAskedByTheirOwnNumbers) {
         {L"é", 1252, 0, 5},
         {L"é", 65001, 0, 5},
         {L"É", 1252, 0, kQuestion},
+        {L"한", 949, 0, kQuestion},  // C7D1 there
         {L"\U0001F600", 936, 0, kQuestion},
         {L"\U00010041", 936, 0, kQuestion},
     };
@@ -283,6 +285,9 @@ TEST_F(ShxText, FontsAreAskedByTheirOwnNumbers) {
         EXPECT_EQ(wide.width / wide.height, 1) << page;
         EXPECT_EQ(narrow.width / narrow.height, space.width / space.height) << page;
     }
+    ASSERT_TRUE(fonts.SetDefaultBigText(L"taiwan"));
+    SetACP(1252);
+    EXPECT_EQ(length(L"中", 0), 12);
 }
 
 TEST_F(ShxText, SomeFontsTakeTheSpaceOfTheBigFont) {

@@ -46,6 +46,39 @@ TEST(TextExtents, OfStrokeText) {
     EXPECT_TRUE(none.minPoint().isEqualTo(kAt) && none.maxPoint().isEqualTo(kAt)) << "an empty text is its point";
 }
 
+// Whatever a text says and however it lies, its strokes end where its extents do.
+TEST(TextExtents, HoldEveryStroke) {
+    drawing::Drawing d;
+    const KtGeMatrix2d squeezed = KtGeMatrix2d::scaling(0.5) * KtGeMatrix2d::rotation(0.5, {0, 0});
+    for (const UINT page : {936, 1252, 65001}) {
+        SetACP(page);
+        for (const wchar_t* text : {L"Maß", L"Größe 5%%ö", L"é e\x301", L"45°", L"未注圆角R3，2×45°", L"Чертёж №",
+                                    L"東京タワー ¥", L"“Bore” – …", L"\U0001F600", L"한국어"}) {
+            for (const Look& l : {kLooks[0], kLooks[1], Look{G::kTextCenter, G::kTextVertMid, 2, 0.7, 0, true, nullptr},
+                                  Look{G::kTextRight, G::kTextBase, 0, 1, -0.3, false, &squeezed}}) {
+                d.begin(1);
+                d.builder.ShxText(kAt, text, l.horizontal, l.vertical, 0, 0, 1000, l.rotation, l.widthFactor, l.oblique,
+                                  false, l.backward, false, l.matrix);
+                const Extents extents(text, nullptr, l);
+                const KtGeMatrix2d toBox =
+                    KtGeMatrix2d()
+                        .setCoordSystem(extents.leftBottom, extents.rightBottom - extents.leftBottom,
+                                        extents.leftTop - extents.leftBottom)
+                        .invert();
+                double left = 1, right = 0;
+                for (const auto* run = d.record<SpaceData::stuShxTextPropery>().strokes; run; run = run->next)
+                    for (unsigned i = 0; i < run->count; ++i) {
+                        const double x = KtGePoint2d(run->x[i], run->y[i]).transformBy(toBox).x;
+                        left = std::min(left, x);
+                        right = std::max(right, x);
+                    }
+                EXPECT_GE(left, -0.005) << ToUtf8(text) << " in " << page;
+                EXPECT_NEAR(right, 1, 0.005) << ToUtf8(text) << " in " << page;
+            }
+        }
+    }
+}
+
 // The base line of a TrueType text runs from the cell of its first character to that of its last.
 TEST(TextExtents, OfTrueTypeText) {
     for (const Look& l : kLooks) {
