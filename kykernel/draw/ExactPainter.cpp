@@ -24,44 +24,57 @@ void ExactPainter::runs(const Run* first, const Job& job) {
     }
 }
 
-// Pieces that meet end to end, as the dashes on the chords of a curve, are one stroke. Dots may lie between them.
 void ExactPainter::pairs(const Run* first, const Job& job) {
+    exact_.clear();
     for (const Run* run = first; run; run = run->next) {
         KY_ASSERT(run->count % 2 == 0);
-        const auto isSame = [run](unsigned i, unsigned k) { return run->x[i] == run->x[k] && run->y[i] == run->y[k]; };
-        exactMap_.exactUp(Coords<unsigned>{run->count, run->x, run->y}, exact_);
-        std::size_t start = 0, end = 0;  // of the stroke that is gathered, in the list itself
-        const auto finish = [&] {
-            if (start < end) stroke({&exact_[start], end - start}, job);
-            start = end;
-        };
-        bool hasDots = false;
-        for (unsigned i = 0, last = 0; i + 1 < run->count; i += 2) {
-            if (isSame(i, i + 1)) {
-                hasDots = true;
-                continue;
-            }
-            if (!isSame(last, i)) finish();
-            exact_[end++] = exact_[i], exact_[end++] = exact_[i + 1];
-            last = i + 1;
-        }
-        finish();
-        if (hasDots) dots(*run, job);
+        for (unsigned i = 0; i < run->count / 2 * 2; ++i) exact_.push_back(exactMap_.exactUp(run->x[i], run->y[i]));
     }
+    pieces(job);
+}
+
+// Those that meet end to end, as the dashes on the chords of a curve, are one stroke. Dots may lie between them.
+void ExactPainter::pieces(const Job& job) {
+    // The strokes are gathered in the list itself. The first one waits for the last: a closed curve ends where it
+    // begins.
+    std::size_t firstEnd = 0, start = 0, end = 0;
+    std::vector<RealPoint> dots;
+    for (std::size_t i = 0; i < exact_.size(); i += 2) {
+        const RealPoint from = exact_[i], to = exact_[i + 1];
+        if (from == to) {
+            dots.push_back(from);
+            continue;
+        }
+        if (end == start || exact_[end - 1] != from) {
+            if (firstEnd > 0)
+                stroke({&exact_[start], end - start}, job);
+            else
+                firstEnd = end;
+            start = end;
+            exact_[end++] = from;
+        }
+        exact_[end++] = to;
+    }
+    exact_.resize(end);
+    if (!dots.empty()) addDots(dots, job);
+    if (start > 0 && exact_.back() == exact_.front()) {
+        for (std::size_t i = 1; i < firstEnd; ++i) exact_.push_back(exact_[i]);
+        firstEnd = 0;
+    }
+    if (firstEnd > 0) stroke({exact_.data(), firstEnd}, job);
+    if (end > start) stroke({&exact_[start], exact_.size() - start}, job);
 }
 
 // Where a piece ends there is paint already; a dot on it would stand out.
-void ExactPainter::dots(const Run& run, const Job& job) {
-    const auto at = [&run](unsigned i) { return std::pair(run.x[i], run.y[i]); };
-    std::vector<std::pair<unsigned, unsigned>> ends;
-    for (unsigned i = 0; i + 1 < run.count; i += 2)
-        if (at(i) != at(i + 1)) ends.insert(ends.end(), {at(i), at(i + 1)});
-    std::ranges::sort(ends);
-    for (unsigned i = 0; i + 1 < run.count; i += 2) {
-        if (at(i) != at(i + 1) || std::ranges::binary_search(ends, at(i))) continue;
-        const RealPoint dot = exactMap_.exactUp(run.x[i], run.y[i]);
-        stroke({&dot, 1}, job);
-    }
+void ExactPainter::addDots(std::vector<RealPoint>& dots, const Job& job) {
+    const auto place = [](RealPoint p) { return std::pair(p.x, p.y); };
+    std::vector<RealPoint> ends = exact_;
+    std::ranges::sort(ends, {}, place);
+    std::ranges::sort(dots, {}, place);
+    const auto twice = std::ranges::unique(dots);
+    dots.erase(twice.begin(), twice.end());
+    for (const RealPoint p : dots)
+        if (!std::ranges::binary_search(ends, place(p), {}, place)) dot(p, job);
 }
 
 void ExactPainter::quarters(const Job& job) {
@@ -77,18 +90,33 @@ void ExactPainter::quarters(const Job& job) {
 }
 
 void ExactPainter::stroke(std::span<const RealPoint> up, const Job& job) {
+    if (up.empty()) return;
+    if (isDot(up, slack_)) {
+        const auto [left, right] = std::ranges::minmax(up, {}, &RealPoint::x);
+        const auto [low, high] = std::ranges::minmax(up, {}, &RealPoint::y);
+        return dot({(left.x + right.x) / 2, (low.y + high.y) / 2}, job);
+    }
     fitStroke(up, job.width, slack_, fitted_);
-    if (fitted_.size() > 1) return target_.stroke(fitted_, job.colour, job.width);
-    for (const RealPoint p : fitted_)
-        target_.dot({platform::to_int(std::floor(p.x)), platform::to_int(std::floor(p.y))}, job.colour);
+    target_.stroke(fitted_, job.colour, job.width);
+}
+
+void ExactPainter::dot(RealPoint up, const Job& job) {
+    if (job.width <= 1)
+        return target_.dot({platform::to_int(std::floor(up.x)), platform::to_int(std::floor(up.y))}, job.colour);
+    const double radius = job.width / 2.0;
+    const int corners = 8 + std::min(job.width, 100);
+    fitted_.clear();
+    for (int i = 0; i < corners; ++i) {
+        const double angle = i * KyBase::k2PI / corners;
+        fitted_.push_back({up.x + radius * std::cos(angle), up.y + radius * std::sin(angle)});
+    }
+    target_.polygon(fitted_, job.colour);
 }
 
 void ExactPainter::outline(std::span<const POINT> up, Ky::stuPixel colour) {
-    const auto middle = [](POINT p) { return RealPoint{p.x + 0.5, p.y + 0.5}; };
-    for (std::size_t i = 1; i < up.size(); ++i) {
-        const RealPoint side[] = {middle(up[i - 1]), middle(up[i])};
-        target_.stroke(side, colour, 1);
-    }
+    exact_.clear();
+    for (const POINT& p : up) exact_.push_back({p.x + 0.5, p.y + 0.5});
+    target_.stroke(exact_, colour, 1);
 }
 
 // ---- Areas ---------------------------------------------------------------------------------------------------------
@@ -97,35 +125,40 @@ template <class Number>
 void ExactPainter::band(const Coords<Number>& outline, const Job& job) {
     exactMap_.exactUp(outline, exact_);
     if (exact_.size() < 3) return;
+    const auto [left, right] = std::ranges::minmax(exact_, {}, &RealPoint::x);
+    const auto [low, high] = std::ranges::minmax(exact_, {}, &RealPoint::y);
+    if (right.x < -1 || high.y < -1 || left.x > frame_.width + 1 || low.y > frame_.height + 1) return;
+    const bool isInside = left.x >= 1 && low.y >= 1 && right.x < frame_.width && high.y < frame_.height;
     fitOutline(exact_, slack_);
-    const auto isInside = [this](RealPoint p) {
-        return p.x >= 0 && p.y >= 0 && p.x <= frame_.width && p.y <= frame_.height;
-    };
-    if (!std::ranges::all_of(exact_, isInside)) cutToFrame(exact_, frame_);
+    if (!isInside) cutToFrame(exact_, frame_);
     if (!exact_.empty()) target_.polygon(exact_, job.colour);
 }
 
 void ExactPainter::lineFill(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuPlLineFillPropery>();
-    if (KyT::IsZero(pixels(record.width), 1)) return centreLine(record, job);
+    if (shownWidth(record.width) < 1) return centreLine(record, job);
     band(Coords<unsigned>{record.count, record.x, record.y}, job);
 }
 
 void ExactPainter::dashedLineFill(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuPlDashedLineFillPropery>();
-    const bool isThin = pixels(record.width) == 0;
+    const bool isThin = shownWidth(record.width) < 1;
+    if (isThin) exact_.clear();
     for (const auto* dash = record.pieces; dash; dash = dash->next) {
-        if (isThin)
-            centreLine(*dash, job);
-        else if (frame_.overlaps(deviceBox(map_, dash->boxX1, dash->boxY1, dash->boxX2, dash->boxY2)))
+        if (!isThin) {
             band(Coords<unsigned>{dash->count, dash->x, dash->y}, job);
+        } else if (dash->lineX1 != SpaceData::c_uiInvalidCoordinateValue) {
+            exact_.push_back(exactMap_.exactUp(dash->lineX1, dash->lineY1));
+            exact_.push_back(exactMap_.exactUp(dash->lineX2, dash->lineY2));
+        }
     }
+    if (isThin) pieces(job.thin());
     runs(record.strokes, job.thin());
 }
 
 void ExactPainter::arcFill(const Job& job) {
     const auto& arc = job.unit.record<SpaceData::stuPlArcFillPropery>();
-    if (pixels(arc.width) != 0) return band(Coords<double>{arc.count, arc.x, arc.y}, job);
+    if (shownWidth(arc.width) >= 1) return band(Coords<double>{arc.count, arc.x, arc.y}, job);
     if (arc.centreArc) runs(arc.centreArc->runs, job.thin());
 }
 

@@ -23,7 +23,9 @@ private:
     void character(const Job& job) override;
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override;
 
-    void dots(const Run& run, const Job& job);
+    void pieces(const Job& job);  // between each two points of the list
+    void addDots(std::vector<platform::RealPoint>& dots, const Job& job);
+    void dot(platform::RealPoint up, const Job& job);  // as wide as the job
     void stroke(std::span<const platform::RealPoint> up, const Job& job);
     template <class Number>
     void band(const Coords<Number>& outline, const Job& job);  // of a wide segment, dash or arc
@@ -32,7 +34,7 @@ private:
     // Points are stored in whole logic units: lines within so many pixels of it are level or upright.
     const double slack_ = std::min(map_.length(1.5), 0.01);
     SmoothTarget& target_;
-    platform::Figure exact_, fitted_;  // of one stroke
+    platform::Figure exact_, fitted_;  // of one unit, and of one stroke
     Points points_;
     Contours contours_;
     Loops loops_;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 namespace draw {
+using platform::Figure;
 using platform::RealPoint;
 
 namespace {
@@ -12,36 +13,71 @@ bool isNear(const RealPoint& a, const RealPoint& b) {
     const double x = a.x - b.x, y = a.y - b.y;
     return x * x + y * y < kNear * kNear;
 }
+
+bool isWithin(std::span<const RealPoint> points, double reach) {
+    return std::ranges::all_of(points, [first = points.front(), reach](const RealPoint& p) {
+        const double x = p.x - first.x, y = p.y - first.y;
+        return x * x + y * y <= reach * reach;
+    });
+}
+
+// Without the points that are too close to see.
+void readStroke(std::span<const RealPoint> stroke, int width, double slack, Figure& kept) {
+    kept.assign(1, stroke.front());
+    const bool isSmall = isWithin(stroke, width);  // it would become a spike
+    for (std::size_t i = 1; i < stroke.size(); ++i) {
+        const RealPoint &p = stroke[i], &last = kept.back();
+        const bool isLast = i + 1 == stroke.size();
+        if (!isLast && !isSmall && isNear(p, last) && isNear(p, stroke[i + 1])) continue;
+        const bool isSame = std::fabs(p.y - last.y) <= slack && std::fabs(p.x - last.x) <= slack;
+        if (!isSame)
+            kept.push_back(p);
+        else if (isLast && kept.size() > 1)
+            kept.back() = p;
+    }
+}
+
+// Moves the sides that lie along an axis across it, and their free ends along it, too.
+void fitSides(std::span<const RealPoint> exact, double RealPoint::*along, double RealPoint::*across, double half,
+              double slack, std::span<RealPoint> fitted) {
+    constexpr double kSide = 3;  // pixels: letters lose their form when shorter ones are moved
+    const auto onPixel = [half](double v) { return std::floor(v + 0.5 - half) + half; };
+    const std::size_t pieces = exact.size() - 1;
+    const bool isClosed = pieces > 1 && exact.front() == exact.back();
+    const auto isOnAxis = [&](std::size_t piece) {
+        return std::fabs(exact[piece + 1].*across - exact[piece].*across) <= slack;
+    };
+    std::size_t start = 0;  // where no side of a closed stroke is under way
+    while (isClosed && start < pieces && isOnAxis(start ? start - 1 : pieces - 1)) ++start;
+    const auto at = [&](std::size_t i) { return isClosed && start + i >= pieces ? start + i - pieces : start + i; };
+
+    for (std::size_t first = 0, end = 0; first < pieces; first = end + 1) {
+        for (end = first; end < pieces && isOnAxis(at(end));) ++end;
+        if (end == first) continue;
+        const RealPoint &from = exact[at(first)], &to = exact[at(end)];
+        const bool isWhole = end - first == pieces;
+        if (std::fabs(to.*along - from.*along) < kSide && !isWhole) continue;
+        for (std::size_t i = first; i <= end; ++i) fitted[at(i)].*across = onPixel(from.*across);
+        if (isClosed) continue;
+        if (first == 0) fitted.front().*along = onPixel(from.*along);
+        if (end == pieces) fitted.back().*along = onPixel(to.*along);
+    }
+    if (isClosed) fitted.back() = fitted.front();
+}
 }  // namespace
 
-void fitStroke(std::span<const RealPoint> stroke, int width, double slack, platform::Figure& fitted) {
-    const double half = width % 2 != 0 ? 0.5 : 0;
-    const auto onPixel = [half](const RealPoint& p) {
-        return RealPoint{std::floor(p.x + 0.5 - half) + half, std::floor(p.y + 0.5 - half) + half};
-    };
+bool isDot(std::span<const RealPoint> stroke, double slack) { return isWithin(stroke, 1 + slack); }
 
-    fitted.clear();
-    if (stroke.empty()) return;
-    RealPoint last = stroke.front();
-    bool isFitted = false;
-    fitted.push_back(last);
-    for (std::size_t i = 1; i < stroke.size(); ++i) {
-        RealPoint p = stroke[i];
-        if (i + 1 < stroke.size() && isNear(p, last) && isNear(p, stroke[i + 1])) continue;
-        const bool isLevel = std::fabs(p.y - last.y) <= slack, isUpright = std::fabs(p.x - last.x) <= slack;
-        if (isLevel && isUpright) continue;
-        if (isLevel) p.y = last.y;
-        if (isUpright) p.x = last.x;
-        isFitted = isLevel || isUpright;
-        if (isFitted) fitted.back() = onPixel(last);
-        fitted.push_back(isFitted ? onPixel(p) : p);
-        last = p;
-    }
-    // A closed stroke begins where it ends.
-    if (stroke.front() == stroke.back())
-        (isFitted ? fitted.front() : fitted.back()) = isFitted ? fitted.back() : fitted.front();
-    if (std::ranges::all_of(fitted, [&](const RealPoint& p) { return p == fitted.front(); }))
-        fitted.assign(1, stroke.front());
+void fitStroke(std::span<const RealPoint> stroke, int width, double slack, Figure& fitted) {
+    const double half = width % 2 != 0 ? 0.5 : 0;
+    readStroke(stroke, width, slack, fitted);
+    const std::size_t count = fitted.size();
+    fitted.resize(2 * count);  // the exact points lie behind the fitted ones
+    std::copy_n(fitted.begin(), count, fitted.begin() + static_cast<std::ptrdiff_t>(count));
+    const std::span<const RealPoint> exact(&fitted[count], count);
+    fitSides(exact, &RealPoint::x, &RealPoint::y, half, slack, {fitted.data(), count});
+    fitSides(exact, &RealPoint::y, &RealPoint::x, half, slack, {fitted.data(), count});
+    fitted.resize(count);
 }
 
 void fitOutline(platform::Figure& outline, double slack) {

@@ -4,11 +4,13 @@
 #include "platform/area.h"
 
 namespace draw {
-// Leaves out points that lie closer than can be seen, and brings both ends of each level or upright segment to the
-// middle of their pixel, for an odd width, or to the nearest corner of one. Ends that differ by no more than the slack
-// are level. One point is left of a stroke without length.
+// Does all of a stroke lie within a pixel of its first point? Points are as exact as the slack, in pixels.
+bool isDot(std::span<const platform::RealPoint> stroke, double slack);
+// Leaves out points that lie closer than can be seen. Each side, a row of points on one level or upright line, moves
+// across its direction to the middle of its pixels, for an odd width, or to the nearest border between two, and its
+// free ends do so along it as well. Points that differ by no more than the slack are level.
 void fitStroke(std::span<const platform::RealPoint> stroke, int width, double slack, platform::Figure& fitted);
-// The same for an outline, whose level and upright edges go to the nearest border of a pixel, so that areas that meet
+// Fits an outline, whose level and upright edges go to the nearest border of a pixel, so that areas that meet
 // there show no seam. One that would vanish is a pixel wide.
 void fitOutline(platform::Figure& outline, double slack);
 }  // namespace draw

@@ -75,14 +75,14 @@ void PixelPainter::polygon(const Points& points, const Job& job, bool hasEdge) {
 
 void PixelPainter::lineFill(const Job& job) {
     const auto& band = job.unit.record<SpaceData::stuPlLineFillPropery>();
-    if (KyT::IsZero(pixels(band.width), 1)) return centreLine(band, job);
+    if (shownWidth(band.width) < 2) return centreLine(band, job);
     const RECT box = deviceBox(map_, job.unit.x1, job.unit.y1, job.unit.x2, job.unit.y2);
     polygon(deviceBand(map_, frame_, box, {band.count, band.x, band.y}), job);
 }
 
 void PixelPainter::dashedLineFill(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuPlDashedLineFillPropery>();
-    const bool isThin = pixels(record.width) == 0;
+    const bool isThin = shownWidth(record.width) < 1;
     for (const auto* dash = record.pieces; dash; dash = dash->next) {
         if (isThin) {
             centreLine(*dash, job);
@@ -100,7 +100,7 @@ void PixelPainter::dashedLineFill(const Job& job) {
 
 void PixelPainter::arcFill(const Job& job) {
     const auto& arc = job.unit.record<SpaceData::stuPlArcFillPropery>();
-    if (pixels(arc.width) != 0)
+    if (shownWidth(arc.width) >= 1)
         return polygon(truncated(deviceLoop(map_, frame_, {{arc.count, arc.x, arc.y}, arc.inSpace != 0},
                                             arc.maxX - arc.minX, arc.maxY - arc.minY)),
                        job);

@@ -60,7 +60,8 @@ protected:
         const unsigned x[] = {band.lineX1, band.lineX2}, y[] = {band.lineY1, band.lineY2};
         if (band.lineX1 != SpaceData::c_uiInvalidCoordinateValue) line({2, x, y}, job.thin());
     }
-    int pixels(double length) const { return platform::to_int(map_.length(length)); }
+    // Of a wide polyline, in pixels. It is stored as a whole number of logic units, what lay above it left out.
+    double shownWidth(double width) const { return map_.length(width + 1); }
 
     const LayerRules& rules_;
     const ViewMap& map_;

@@ -40,7 +40,7 @@ TEST_F(Fills, WideSegmentsAreLinesWhereTheyAreNarrow) {
         std::vector<std::string> calls;  // how each begins
     } cases[] = {
         {[&] { scene.wideLine(dash[0], dash[1], 1.9); }, {line}},
-        {[&] { scene.wideLine(dash[0], dash[1], 2.2); }, {"polygon 2,3 8,3 8,5 2,5"}},
+        {[&] { scene.wideLine(dash[0], dash[1], 2); }, {"polygon 2,3 8,3 8,5 2,5"}},
         {[&] {
              scene.wideDashes({dash}, 0.9, {{{1.5, 1.5}, {5.5, 1.5}}});
          },

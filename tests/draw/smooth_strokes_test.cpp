@@ -2,6 +2,8 @@
 // pale.
 #include <gmock/gmock.h>
 
+#include <functional>
+
 #include "inc/GraphUnitDraw.h"
 #include "kykernel/draw/PixelFit.h"
 #include "tests/Picture.h"
@@ -160,14 +162,69 @@ TEST(SmoothStrokes, PiecesThatMeetAreOneStroke) {
     }
 }
 
-TEST(SmoothStrokes, WithoutLengthTheyAreOnePixel) {
-    Smoothed picture(20, 20, 0);
-    picture.scene.property(0xFFFFFF, 3);
-    picture.scene.dashed({{{5.7, 6.2}, {5.7, 6.2}, {5.7, 9.2}, {5.7, 9.2}}}, {{{12.1, 3.9}, {12.3, 4.1}, {12.1, 3.9}}});
-    const Surface s = picture.draw();
-    EXPECT_EQ(picture::painted(s), 3);
-    EXPECT_EQ(picture::pixel(s, 5, 13), 0xFFFFFFu);
-    EXPECT_EQ(picture::pixel(s, 12, 16), 0xFFFFFFu);
+// Thin ones are whole pixels, wide ones round spots in their exact place, whatever is drawn so small.
+TEST(SmoothStrokes, DotsStayInSight) {
+    const KtGePoint2d at(15.7, 14.2);
+    const struct {
+        const char* what;
+        std::function<Unit&(Scene&)> add;
+    } cases[] = {
+        {"without length",
+         [&](Scene& s) -> Unit& {
+             return s.dashed({{at, at}}, {});
+         }},
+        {"twice, and in two runs",
+         [&](Scene& s) -> Unit& {
+             return s.dashed({{at, at, at, at}, {at, at}}, {});
+         }},
+        {"a short dash",
+         [&](Scene& s) -> Unit& {
+             return s.dashed({{at + KtGeVector2d(-0.4, -0.2), at + KtGeVector2d(0.4, 0.2)}}, {});
+         }},
+        {"a short level dash",
+         [&](Scene& s) -> Unit& {
+             return s.dashed({{at + KtGeVector2d(-0.5, 0), at + KtGeVector2d(0.5, 0)}}, {});
+         }},
+        {"a small circle",
+         [&](Scene& s) -> Unit& { return s.lines(SpaceData::kDisperseCircle, {circle(at, 0.45, 0.45)}); }},
+        {"one in quarters",
+         [&](Scene& s) -> Unit& { return s.quartered(SpaceData::kQuarteredDisperseCircle, at, 0.45, 0.45); }},
+    };
+    for (const auto& c : cases)
+        for (const unsigned width : {1u, 2u, 3u, 7u}) {
+            SCOPED_TRACE(testing::Message() << c.what << ", width " << width);
+            Smoothed picture(30, 30, 0);
+            picture.scene.property(0xFFFFFF, width);
+            c.add(picture.scene).extent = SpaceData::c_uiX2;  // a part of something larger
+            const Surface s = picture.draw();
+            EXPECT_GE(picture::pixel(s, 15, 15), width == 1 ? 0xFFFFFF : 0xF0F0F0);
+            if (width == 1) {
+                EXPECT_EQ(picture::painted(s), 1);
+                continue;
+            }
+            const KtGePoint2d middle = middleOf(s);
+            EXPECT_NEAR(middle.x, at.x - 0.5, 0.1);
+            EXPECT_NEAR(middle.y, 29.5 - at.y, 0.1);
+            const double reach = width / 2.0 + 2;
+            for (int degree = 0; degree < 360; degree += 15)
+                EXPECT_NEAR(cut(s, middle, degree * M_PI / 180, 0, reach).paint, width / 2.0, 0.3) << degree;
+        }
+}
+
+// Also where a curve ends and begins. A dot on a dash would stand out.
+TEST(SmoothStrokes, DashesThatMeetAreJoined) {
+    const Line curve = circle({20, 20}, 12, 12, 0, 2 * M_PI, 36);
+    Line chords;
+    for (std::size_t i = 1; i < curve.size(); ++i)
+        chords.insert(chords.end(), {curve[i - 1], curve[i - 1], curve[i - 1], curve[i]});
+    for (const unsigned width : {1u, 5u}) {
+        Smoothed apart(40, 40, 0), whole(40, 40, 0);
+        apart.scene.property(0xFFFFFF, width);
+        apart.scene.dashed({Line(chords.begin(), chords.begin() + 60), Line(chords.begin() + 60, chords.end())}, {});
+        whole.scene.property(0xFFFFFF, width);
+        whole.scene.lines(SpaceData::kDisperseCircle, {curve});
+        EXPECT_TRUE(picture::same(apart.draw(), whole.draw(), 1)) << width;
+    }
 }
 
 TEST(SmoothStrokes, WideUnitsMeetWithoutASeam) {
@@ -193,7 +250,7 @@ TEST(SmoothStrokes, WideUnitsMeetWithoutASeam) {
     EXPECT_EQ(text(dash), "3,2 4,2 4,6 3,6 ");
 }
 
-TEST(SmoothStrokes, OnlyLevelAndUprightSegmentsAreFitted) {
+TEST(SmoothStrokes, LongSidesAreFittedAcross) {
     const struct {
         const char* what;
         platform::Figure stroke;
@@ -205,19 +262,31 @@ TEST(SmoothStrokes, OnlyLevelAndUprightSegmentsAreFitted) {
         {"nearly level", {{1.2, 3.9}, {9.7, 3.904}}, 1, {{1.5, 3.5}, {9.5, 3.5}}},
         {"nearly level across a border", {{1.2, 3.999}, {9.7, 4.001}}, 1, {{1.5, 3.5}, {9.5, 3.5}}},
         {"flat", {{1.2, 3.9}, {9.7, 4}}, 1, {{1.2, 3.9}, {9.7, 4}}},
-        {"a corner", {{1, 1.2}, {5.2, 1.2}, {5.2, 8}, {9, 9}}, 1, {{1.5, 1.5}, {5.5, 1.5}, {5.5, 8.5}, {9, 9}}},
-        {"closed", {{1.2, 1.2}, {7, 5}, {1.2, 5}, {1.2, 1.2}}, 1, {{1.5, 1.5}, {7.5, 5.5}, {1.5, 5.5}, {1.5, 1.5}}},
+        {"a corner", {{1, 1.2}, {5.2, 1.2}, {5.2, 8}, {9, 9}}, 1, {{1.5, 1.5}, {5.5, 1.5}, {5.5, 8}, {9, 9}}},
+        {"a short whole one", {{1.2, 3.9}, {3.1, 3.9}}, 1, {{1.5, 3.5}, {3.5, 3.5}}},
+        {"a short side", {{1, 1.2}, {3.9, 1.2}, {5, 4}}, 1, {{1, 1.2}, {3.9, 1.2}, {5, 4}}},
+        {"a side of short pieces",
+         {{1, 1.2}, {2.1, 1.2}, {3.2, 1.2}, {4.3, 1.2}, {5, 4}},
+         1,
+         {{1.5, 1.5}, {2.1, 1.5}, {3.2, 1.5}, {4.3, 1.5}, {5, 4}}},
+        {"closed", {{1.2, 1.2}, {7, 5}, {1.2, 5}, {1.2, 1.2}}, 1, {{1.5, 1.2}, {7, 5.5}, {1.5, 5.5}, {1.5, 1.2}}},
+        {"closed within a side",
+         {{3, 1.2}, {5, 1.2}, {4, 5}, {1.2, 1.2}, {3, 1.2}},
+         1,
+         {{3, 1.5}, {5, 1.5}, {4, 5}, {1.2, 1.5}, {3, 1.5}}},
         {"closed by a slant",
          {{1.2, 1.2}, {7, 1.2}, {5, 5}, {1.2, 1.2}},
          1,
-         {{1.5, 1.5}, {7.5, 1.5}, {5, 5}, {1.5, 1.5}}},
+         {{1.2, 1.5}, {7, 1.5}, {5, 5}, {1.2, 1.5}}},
         {"points too close to see",
          {{1, 1}, {1.2, 1.3}, {1.5, 1.5}, {4, 3}, {4.1, 3.2}},
          1,
          {{1, 1}, {1.5, 1.5}, {4, 3}, {4.1, 3.2}}},
         {"a point twice", {{1, 1}, {4, 3}, {4, 3}, {8, 4}}, 1, {{1, 1}, {4, 3}, {8, 4}}},
-        {"no length", {{1.2, 1.7}, {1.2, 1.7}}, 1, {{1.2, 1.7}}},
-        {"none on whole pixels", {{1.2, 1.7}, {1.6, 1.7}}, 1, {{1.2, 1.7}}},
+        {"no larger than wide",
+         {{1, 1}, {1.5, 1.4}, {2, 1.6}, {2.6, 1.5}},
+         3,
+         {{1, 1}, {1.5, 1.4}, {2, 1.6}, {2.6, 1.5}}},
     };
     for (const auto& c : cases) {
         platform::Figure fitted;
