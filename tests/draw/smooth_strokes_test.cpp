@@ -3,10 +3,12 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <map>
 
 #include "inc/GraphUnitDraw.h"
 #include "kykernel/draw/PixelFit.h"
 #include "tests/Picture.h"
+#include "tests/display/View.h"
 #include "tests/draw/Scene.h"
 
 namespace {
@@ -225,6 +227,110 @@ TEST(SmoothStrokes, DashesThatMeetAreJoined) {
         whole.scene.lines(SpaceData::kDisperseCircle, {curve});
         EXPECT_TRUE(picture::same(apart.draw(), whole.draw(), 1)) << width;
     }
+}
+
+// Whatever a line type lies on, and from how far it is seen.
+TEST(SmoothStrokes, LineTypesKeepTheirDots) {
+    View view(200, 200);
+    KyViewData& data = *KyDisplay::ViewData(view.display);
+    data.SetHightQualityDraw(true);
+    data.SetShowWidthScale(1);
+    Ky::stuLineGraphProperty property;
+    property.color.value = 0xFFFFFF;
+    Ky::stuDisplayParam look;
+    look.graphProperty = &property;
+    look.unitFlags = SpaceData::kOrdinary;
+    GraphUnitOpt builder(view.display, true);
+    const std::function<void()> lines[] = {
+        [&] { builder.Line(KtGePoint2d(10.3, 30.8), KtGePoint2d(180.1, 30.8)); },
+        [&] { builder.Line(KtGePoint2d(10.3, 30.8), KtGePoint2d(180.1, 97.4)); },
+        [&] { builder.circle(KtGePoint3d(100.3, 100.8, 0), 70.2); },
+        [&] { builder.Ellipse(KtGePoint2d(100.3, 100.8), 70.2, 30.1, 0.4); },
+        [&] { builder.Arc(KtGePoint2d(100.3, 100.8), 70.2, 0.5, 4); },
+        [&] {
+            builder.Lines({{10.3, 30.8}, {100.4, 50.2}, {100.4, 120.9}, {170.2, 180.3}}, false, true);
+        },
+    };
+    int dots = 0;
+    for (const std::vector<double>& pattern : {std::vector{8.0, -6.0, 0.01, -6.0}, {0.01, -7.0}, {0.3, -6.0}}) {
+        look.dashPattern = pattern;
+        look.patternLength = 0;
+        for (const double length : pattern) look.patternLength += std::fabs(length);
+        for (const auto& add : lines) {
+            KyDisplay::ReSetSpaceData(view.display);
+            builder.ReInitOpt(1);
+            builder.SetDisplayParam(&look);
+            add();
+            const auto& record = builder.GetLastGraphUnitData()->record<SpaceData::stuDashedLinePropery>();
+            using Place = std::pair<unsigned, unsigned>;
+            std::vector<std::pair<Place, Place>> dashes;
+            std::map<Place, int> ends;
+            for (const auto* run = record.dashes; run; run = run->next)
+                for (unsigned i = 0; i + 1 < run->count; i += 2) {
+                    const Place from(run->x[i], run->y[i]), to(run->x[i + 1], run->y[i + 1]);
+                    dashes.emplace_back(from, to);
+                    ++ends[from], ends[to] += from != to;
+                }
+            std::erase_if(dashes, [&](const auto& dash) { return ends[dash.first] > 1 || ends[dash.second] > 1; });
+
+            for (const double zoom : {1.0, 0.6, 2.3})
+                for (const unsigned width : {1u, 2u, 5u}) {
+                    property.lineWeight = width;
+                    data.SetIsShowWidth(width > 1);
+                    double angle = 0;
+                    data.ZoomW(0, 0, 200 / zoom, 200 / zoom, &angle);
+                    KyDisplay::InvalidateAllBufer(view.display);
+                    view.paint();
+                    const Surface s = view.window();
+                    for (const auto& [from, to] : dashes) {
+                        const KtGePoint2d a = data.Display_LpointToMemBmpPoint(from.first, from.second);
+                        const KtGePoint2d b = data.Display_LpointToMemBmpPoint(to.first, to.second);
+                        const KtGePoint2d middle = a + (b - a) / 2;
+                        const bool isInside = middle.x > 0 && middle.y > 0 && middle.x < 200 && middle.y < 200;
+                        if (!isInside || a.distanceTo(b) > 1) continue;
+                        ++dots;
+                        EXPECT_GE(picture::pixel(s, int(middle.x), 199 - int(middle.y)), 0xB0B0B0u)
+                            << "line " << &add - lines << ", zoom " << zoom << ", width " << width;
+                    }
+                }
+        }
+    }
+    EXPECT_GT(dots, 1000);
+}
+
+TEST(SmoothStrokes, WidePolylinesAreAreasFromOnePixelOn) {
+    const KtGePoint2d from(3, 4), to(33, 24), middle(18, 14);
+    const std::function<void(Scene&, double)> pieces[] = {
+        [&](Scene& s, double width) { s.wideLine(from, to, width); },
+        [&](Scene& s, double width) {
+            s.wideDashes({{from, to}}, width, {});
+        },
+        [&](Scene& s, double width) {
+            s.wideArc({18, 14 - 300.0}, 300, M_PI / 2 - 0.04, M_PI / 2 + 0.04, width);
+        },
+    };
+    for (const auto& add : pieces)
+        for (const auto& [width, least, most] : {std::tuple(0.3, 0.9, 1.1), {0.9, 0.9, 1.1}, {1.6, 1.5, 2.4}}) {
+            Smoothed picture(36, 28, 0);
+            picture.scene.property(0xFFFFFF);
+            add(picture.scene, width);
+            const double across = &add == &pieces[2] ? M_PI / 2 : std::atan2(30, 20);
+            const Surface s = picture.draw();
+            const KtGePoint2d at(middle.x - 0.5, 27.5 - middle.y);
+            const double paint = cut(s, at, across, 0, 6).paint + cut(s, at, across + M_PI, 0, 6).paint;
+            EXPECT_GE(paint, least) << &add - pieces << ", width " << width;
+            EXPECT_LE(paint, most) << &add - pieces << ", width " << width;
+        }
+}
+
+TEST(SmoothStrokes, WideDashesReachEveryBorder) {
+    Smoothed picture(20, 20, 0);
+    picture.scene.property(0xFFFFFF);
+    picture.scene.wideDashes(
+        {{{0.4, 5}, {0.4, 15}}, {{19.6, 5}, {19.6, 15}}, {{5, 0.4}, {15, 0.4}}, {{5, 19.6}, {15, 19.6}}}, 1.1, {});
+    const Surface s = picture.draw();
+    for (const auto& [x, y] : {std::pair(0, 10), {19, 10}, {10, 0}, {10, 19}})
+        EXPECT_EQ(picture::pixel(s, x, y), 0xFFFFFFu) << x;
 }
 
 TEST(SmoothStrokes, WideUnitsMeetWithoutASeam) {
