@@ -6,8 +6,11 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_POSITION_INDEPENDENT_CODE ON)
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 set(CMAKE_CXX_FLAGS_CHECKED "-O1 -g1 -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer")
-set(CMAKE_SHARED_LINKER_FLAGS_CHECKED "")
-set(CMAKE_EXE_LINKER_FLAGS_CHECKED "")
+set(CMAKE_CXX_FLAGS_THREADS "-O1 -g1 -fsanitize=thread")
+foreach(type CHECKED THREADS)
+  set(CMAKE_SHARED_LINKER_FLAGS_${type} "")
+  set(CMAKE_EXE_LINKER_FLAGS_${type} "")
+endforeach()
 
 # A product fused with a sum changes the last bit, and with it which pixel a point falls on: callers keep the flag too.
 add_library(kykernel_options INTERFACE)

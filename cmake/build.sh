@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # Builds the project; on a new Debian machine it installs first what is missing.
-# cmake/build.sh release|debug|checked [target...]
+# cmake/build.sh release|debug|checked|threads [target...]
 set -euo pipefail
 cd "$(dirname "$0")/.."
 preset=$1

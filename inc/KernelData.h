@@ -47,7 +47,7 @@ public:
 #undef KY_SETTING_MEMBERS
 
     CWnd* GetMainWnd() const;
-    void SetMainWnd(CWnd* window) { mainWindow_ = window; }
+    void SetMainWnd(CWnd* window);
     COLORREF GetBkGradientColor(int& mode) const { return mode = gradientMode_, gradientColour_; }
     void SetBkGradientColor(COLORREF colour, int mode) { gradientColour_ = colour, gradientMode_ = mode; }
     int GripRectWdith() const { return static_cast<int>(CursorRectWidth() * 1.7); }

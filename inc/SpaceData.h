@@ -8,6 +8,7 @@
 //
 // Hosts mostly ask through KyDisplay, in document coordinates.
 #pragma once
+#include <atomic>
 #include <deque>
 #include <memory>
 #include <span>
@@ -101,10 +102,10 @@ public:
     static void FreePropData(stuGraphUnit* unit);   // everything; the unit is of no use afterwards
     static void FreeImageData(stuGraphUnit* unit);  // only the image, or the data of an owner-drawn unit
     static void FreeOleData(stuGraphUnit* unit);    // only the embedded document and its item
-    // How many units have ended so far, in all indexes. Who holds copies looks at the units again when it has changed.
-    static std::size_t EndedUnits() { return ended_; }
+    // How often units have left an index, whichever. Who holds copies looks at the units again when it has changed.
+    static std::size_t TimesRemoved() { return removed_.load(std::memory_order_relaxed); }
     // When this has changed, what was found before may be linked otherwise, or have ended.
-    static std::size_t TimesRelinked() { return asked_ + ended_; }
+    static std::size_t TimesRelinked() { return asked_ + TimesRemoved(); }
     void FreeAllImageData();
     void FreeAllOleData();
 
@@ -331,7 +332,7 @@ private:
                     stuGraphUnit** highlight);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
 
-    static inline std::size_t ended_ = 0;
+    static inline std::atomic<std::size_t> removed_ = 0;  // one thread may draw while another ends a display
     static inline std::size_t asked_ = 0;
 
     std::unique_ptr<Store> store_;

@@ -90,6 +90,7 @@ constexpr MessageMapEntry handlers[] = {
 };
 
 CWinThread* thread = nullptr;
+const CWnd* awaited = nullptr;  // see AwaitWindow
 int tempMapLocks = 0;
 }  // namespace
 
@@ -97,6 +98,7 @@ const CRuntimeClass CWnd::classCWnd{"CWnd", sizeof(CWnd), 0xFFFF, nullptr, nullp
 const CRuntimeClass* CWnd::GetRuntimeClass() const { return &classCWnd; }
 
 CWnd::~CWnd() {
+    if (awaited == this) awaited = nullptr;
     DestroyWindow();
     if (const auto window = find(m_hWnd)) window->detach();  // deleted in the handler of its own last messages
 }
@@ -143,7 +145,9 @@ BOOL CWnd::CreateEx(DWORD, const wchar_t* className, const wchar_t* title, DWORD
 
     CREATESTRUCT create{parent, style, place, id, className};
     if (SendMessageW(handle, WM_CREATE, 0, reinterpret_cast<LPARAM>(&create)) == -1) end(handle);
-    return IsWindow(handle);
+    if (!IsWindow(handle)) return FALSE;
+    if (awaited == this) awaited = nullptr;
+    return TRUE;
 }
 
 BOOL CWnd::DestroyWindow() { return end(m_hWnd); }
@@ -246,8 +250,13 @@ CWinThread* AfxGetThread() { return thread; }
 void AfxSetThread(CWinThread* host) { thread = host; }
 CWnd* AfxGetMainWnd() { return thread ? thread->m_pMainWnd : nullptr; }
 
-bool platform::HasWindow(const CWnd* object) {
-    return AnyReceiver([&](const Receiver& window) { return static_cast<const Window&>(window).object == object; });
+bool platform::IsGone(const CWnd* object) {
+    return object && object != awaited &&
+           !AnyReceiver([&](const Receiver& window) { return static_cast<const Window&>(window).object == object; });
+}
+void platform::AwaitWindow(const CWnd* object) {
+    awaited = nullptr;
+    if (IsGone(object)) awaited = object;
 }
 
 BOOL AfxPreTranslateMessage(MSG* message) {

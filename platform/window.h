@@ -129,8 +129,10 @@ CWinThread* AfxGetThread();
 void AfxSetThread(CWinThread* thread);
 CWnd* AfxGetMainWnd();
 namespace platform {
-// Whether the object has a window. It may have been deleted: only its address is read.
-bool HasWindow(const CWnd* object);
+// Whether a main window has none any more. It may have deleted itself: only its address is read. Null isn't gone.
+bool IsGone(const CWnd* object);
+// One that is told here isn't gone before it has had its window.
+void AwaitWindow(const CWnd* object);
 }  // namespace platform
 // Asks the message's window, then its parents; non-zero = taken.
 BOOL AfxPreTranslateMessage(MSG* message);

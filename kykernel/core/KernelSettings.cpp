@@ -4,6 +4,7 @@
 #include "platform/window.h"
 
 CWnd* KernelData::GetMainWnd() const { return mainWindow_ ? mainWindow_ : AfxGetMainWnd(); }
+void KernelData::SetMainWnd(CWnd* window) { platform::AwaitWindow(mainWindow_ = window); }
 
 COLORREF KernelData::GetTwinkeColor(int index) const {
     return index >= 0 && index < GetTwinkeColorCount() ? blinkColours_[static_cast<std::size_t>(index)] : 255;

@@ -14,10 +14,8 @@ struct TempMapsLock {
     ~TempMapsLock() { UnlockTempMaps(); }
 };
 
-// Main windows may delete themselves when they are closed.
-bool IsGone(const CWnd* mainWindow) { return mainWindow && !platform::HasWindow(mainWindow); }
 bool ContinuesModal(CWnd* mainWindow) {
-    if (IsGone(mainWindow)) return false;
+    if (platform::IsGone(mainWindow)) return false;
     auto* const frame = dynamic_cast<CFrameWnd*>(mainWindow);
     return !frame || frame->ContinueModal();
 }
@@ -64,7 +62,7 @@ void KyMessageCycle::InMessageCycle(const std::weak_ptr<const void>& document) {
         TranslateMessage(&key);
         DispatchMessageW(&key);
     }
-    if (IsGone(Ky::GetMainWnd())) return ExitSuddenly();
+    if (platform::IsGone(Ky::GetMainWnd())) return ExitSuddenly();
     while (!fastExit_ && !document.expired() && InPumpMessageCycle())
         if (!fastExit_ && !ContinuesModal(Ky::GetMainWnd())) return ExitSuddenly();
     if (fastExit_ || document.expired()) Refuse();

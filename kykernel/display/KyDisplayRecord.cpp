@@ -1,6 +1,7 @@
 // How displays begin and end, and who still has one.
 #include "inc/KyDisplayRecord.h"
 
+#include <mutex>
 #include <optional>
 #include <unordered_set>
 
@@ -20,10 +21,35 @@
 using Ky::stuDisplayRecord;
 
 namespace {
+// A host may draw one display in a thread of its own while others begin and end.
+class LiveRecords {
+public:
+    bool contains(void* display) const {
+        const std::lock_guard lock(mutex_);
+        return records_.contains(display);
+    }
+    void insert(stuDisplayRecord* record) {
+        const std::lock_guard lock(mutex_);
+        records_.insert(record);
+    }
+    void erase(stuDisplayRecord* record) {
+        const std::lock_guard lock(mutex_);
+        records_.erase(record);
+    }
+    template <class Visit>
+    void each(Visit visit) const {
+        const std::lock_guard lock(mutex_);
+        for (void* record : records_) visit(*static_cast<stuDisplayRecord*>(record));
+    }
+
+private:
+    mutable std::mutex mutex_;
+    std::unordered_set<void*> records_;
+};
 // Never destroyed: hosts may release displays from their own static objects.
-std::unordered_set<void*>& live() {
-    static auto& handles = *new std::unordered_set<void*>;
-    return handles;
+LiveRecords& live() {
+    static auto& records = *new LiveRecords;
+    return records;
 }
 
 template <class Part>
@@ -109,10 +135,9 @@ void KyDisplay::Release(void* display) {
 }
 
 void KyDisplay::ForgetView(const KyViewBase* view) {
-    for (void* display : live()) {
-        auto* const record = static_cast<stuDisplayRecord*>(display);
-        if (record->m_pView == view) record->m_pView = nullptr;
-    }
+    live().each([view](stuDisplayRecord& record) {
+        if (record.m_pView == view) record.m_pView = nullptr;
+    });
 }
 
 KyViewBase* KyDisplay::TraitsView(void* display) {

@@ -171,7 +171,7 @@ private:
     const bool drawsSmall_ = isAnimating_ || KernelData::Instance()->IsDisplaySmallObject();
     const unsigned selection_ = rules_.selection ? KernelData::Instance()->GetSelectColor() : 0;
     const std::optional<std::size_t> timesEmptied_ = Ky::stuDisplayRecord::timesEmptied(pass_.display);
-    const std::size_t endedUnits_ = SpaceData::EndedUnits();
+    const std::size_t timesRemoved_ = SpaceData::TimesRemoved();
 };
 
 // All are read first: what the host draws itself may remove units, or ask the index, which links them anew.
@@ -189,7 +189,7 @@ void Walk::chain(Shown& shown, bool isFirst) {
         !isAnimating_ && KernelData::Instance()->IsEnableDrawOrder() && (!isFirst || rules_.firstOrdered);
     if (isOrdered) shown.putInOrder();
     shown.each([&](const Shown::Entry& entry) {
-        const bool isAsItWas = SpaceData::EndedUnits() == endedUnits_;
+        const bool isAsItWas = SpaceData::TimesRemoved() == timesRemoved_;
         if (!isAsItWas && isOver()) return false;
         draw(isAsItWas ? entry.unit : *entry.from, isOrdered, isFirst);
         return true;

@@ -15,6 +15,7 @@ SpaceData::~SpaceData() { ReSet(); }
 
 bool SpaceData::ReSet() {
     ++timesEmptied_;
+    ++removed_;
     largestGridMark_ = 0;
     store_->clear();
     return true;
@@ -114,6 +115,7 @@ void SpaceData::Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous) {
     KY_ASSERT(unit);
     if (!unit) return;
     if (pooled) {
+        ++removed_;
         if (unit->prev) unit->prev->next = unit->next;
         if (unit->next) unit->next->prev = unit->prev;
         store_->cells.unfile(*unit);
@@ -131,10 +133,10 @@ void SpaceData::Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous) {
 // The host may end units while it hears of what it brought along: then the others are looked for again.
 template <class FreePart>
 void SpaceData::freeOfAll(FreePart free) {
-    std::size_t ended;
+    std::size_t removed;
     do {
-        ended = ended_;
-    } while (!store_->units.all([&](stuGraphUnit& unit) { return free(&unit), ended_ == ended; }));
+        removed = TimesRemoved();
+    } while (!store_->units.all([&](stuGraphUnit& unit) { return free(&unit), TimesRemoved() == removed; }));
 }
 void SpaceData::FreeAllImageData() { freeOfAll(FreeImageData); }
 void SpaceData::FreeAllOleData() { freeOfAll(FreeOleData); }
@@ -160,6 +162,7 @@ void SpaceData::DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit) {
 
 // All are out of the index before the host hears of the end of what it brought along.
 void SpaceData::end(std::span<stuGraphUnit* const> entities) {
+    ++removed_;
     std::vector<stuGraphUnit> ended;
     for (stuGraphUnit* unit : entities) {
         while (unit->next) unit = unit->next;

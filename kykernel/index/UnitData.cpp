@@ -84,7 +84,6 @@ void freeRecord(const SpaceData::stuGraphUnit& unit) {
 }  // namespace
 
 void SpaceData::FreePropData(stuGraphUnit* unit) {
-    ++ended_;
     delete[] std::exchange(unit->ids, nullptr);
     unit->idCount = 0;
     switch (unit->kind()) {

@@ -155,6 +155,22 @@ TEST_F(CommandTest, NoCycleWaitsWithoutAMainWindow) {
     EXPECT_THAT(run({}), ElementsAre("from: none", "to: none"));
 }
 
+TEST_F(CommandTest, AMainWindowMayBeSetBeforeItIsMade) {
+    CFrameWnd main;
+    Ky::SetMainWnd(&main);
+    for (const bool isMade : {false, true}) {
+        if (isMade) main.CreateEx(0, nullptr, nullptr, WS_VISIBLE, {0, 0, 90, 70}, nullptr, 0, nullptr);
+        EXPECT_THAT(run({click(10, 20), click(30, 40)}), ElementsAre("from: 10.0,20.0", "to: 30.0,40.0")) << isMade;
+    }
+    main.DestroyWindow();
+    EXPECT_THAT(run({}), ElementsAre("from: none", "to: none"));
+}
+
+TEST_F(CommandTest, AMainWindowMayEndBeforeItIsMade) {
+    Ky::SetMainWnd(std::make_unique<CFrameWnd>().get());
+    EXPECT_THAT(run({}), ElementsAre("from: none", "to: none"));
+}
+
 TEST_F(CommandTest, ADocumentThatIsClosedEndsItsCycle) {
     auto* const closing = new Document("closing");
     closing->open(frame);

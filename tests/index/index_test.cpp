@@ -275,6 +275,7 @@ TEST(MakingUnits, LooseOnesBelongToTheCaller) {
     index.BulidGraphUnit(false, &containers, 1, 0, second, 1, 1, 2, 2, 1, false, first, true, 0);
     index.ReSet();
     EXPECT_EQ(second->prev, first);
+    const std::size_t removed = SpaceData::TimesRemoved();
     index.Free(second, false, first);
     EXPECT_EQ(first->next, nullptr);
     platform::test::fail(platform::Resource::pool);
@@ -282,6 +283,7 @@ TEST(MakingUnits, LooseOnesBelongToTheCaller) {
     EXPECT_EQ(first->next, nullptr);
     index.Free(first, false, nullptr);
     EXPECT_EQ(platform::test::live(platform::Resource::pool), before);
+    EXPECT_EQ(SpaceData::TimesRemoved(), removed) << "a drawing would look at all its units again";
 }
 
 // Whatever comes in, what is left lies in the square, and clipping ends.
