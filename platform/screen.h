@@ -33,6 +33,6 @@ Screen& CurrentScreen();
 // Every window has a surface of its client size; input comes from posted messages.
 std::unique_ptr<Screen> MemoryScreen(int w = 1920, int h = 1080);
 // Real windows. A thread of its own waits for events and posts them, so that a click is seen during a long query.
-// Null when there is no such display, or no xcb in this build.
+// Null when there is no such display, no thread to be had, or no xcb in this build.
 std::unique_ptr<Screen> X11Screen(const char* display = nullptr);
 }  // namespace platform

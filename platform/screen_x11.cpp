@@ -7,6 +7,7 @@
 #include <atomic>
 #include <cstdlib>
 #include <mutex>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -74,12 +75,19 @@ public:
     Display(xcb_connection_t* connection, const xcb_screen_t& screen)
         : connection_(connection), screen_(screen), layout_(xcb_key_symbols_alloc(connection)) {
         xcb_create_gc(connection_, pen_, screen_.root, 0, nullptr);
-        events_ = std::thread([this] { readEvents(); });
+    }
+    // False when the machine refuses a thread.
+    bool listen() {
+        try {
+            events_ = std::thread([this] { readEvents(); });
+        } catch (const std::system_error&) {
+        }
+        return events_.joinable();
     }
     ~Display() override {
         closing_ = true;
         ::shutdown(xcb_get_file_descriptor(connection_), SHUT_RDWR);  // wakes the thread
-        events_.join();
+        if (events_.joinable()) events_.join();
         xcb_key_symbols_free(layout_);
         xcb_disconnect(connection_);
     }
@@ -349,7 +357,10 @@ std::unique_ptr<Screen> X11Screen(const char* name) {
     xcb_connection_t* const connection = xcb_connect(name, &number);
     if (!xcb_connection_has_error(connection)) {
         const xcb_screen_t* screen = screenAt(connection, number);
-        if (takesOurPixels(connection, *screen)) return std::make_unique<Display>(connection, *screen);
+        if (takesOurPixels(connection, *screen)) {
+            auto display = std::make_unique<Display>(connection, *screen);
+            return display->listen() ? std::move(display) : nullptr;
+        }
     }
     xcb_disconnect(connection);
     return nullptr;

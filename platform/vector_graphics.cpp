@@ -301,6 +301,11 @@ void Graphics::DrawLines(const Pen* pen, const Point* points, int n) {
     state_->stroke(*pen, state_->onDevice(std::move(path)));
 }
 void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
+    // Not a number, or so large that the outline wouldn't be finite.
+    const auto isBeyondAll = [](double v) { return !(std::abs(v) < 1e100); };
+    if (isBeyondAll(pen->width_) ||
+        std::ranges::any_of(points, [&](RealPoint p) { return isBeyondAll(p.x) || isBeyondAll(p.y); }))
+        return;
     const bool isPlain = state_->now.smooth && !pen->paint_.tile && pen->dashes_.empty();
     if (isPlain && pen->width_ <= (points.size() == 2 ? kNarrow : 1.0)) {
         state_->lines.draw(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);

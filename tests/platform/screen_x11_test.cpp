@@ -217,4 +217,16 @@ TEST(NoScreen, TheMemoryServes) {
     platform::UseScreen(platform::X11Screen(":54321"));
     EXPECT_EQ(platform::CurrentScreen().size().cx, 1920);
 }
+
+TEST(NoScreen, WithoutAThreadForItsEvents) {
+    const XServer server("640x480");
+    ASSERT_NE(server.name, "");
+    const auto screen = platform::X11Screen(server.name.c_str());
+    EXPECT_TRUE(screen);
+    pthread_attr_t tooLarge;
+    pthread_attr_init(&tooLarge);
+    pthread_attr_setstacksize(&tooLarge, std::size_t{1} << 47);
+    ASSERT_EQ(pthread_setattr_default_np(&tooLarge), 0);
+    EXPECT_FALSE(platform::X11Screen(server.name.c_str()));
+}
 }  // namespace

@@ -238,6 +238,28 @@ TEST_F(Vector, WhatCannotBeDrawnLeavesTheRestAlone) {
     }
 }
 
+TEST_F(Vector, WhatIsNotFiniteIsLeftOut) {
+    constexpr double kNone = std::numeric_limits<double>::quiet_NaN(),
+                     kEndless = std::numeric_limits<double>::infinity();
+    for (const bool isSmooth : {false, true}) {
+        graphics->SetSmoothingMode(isSmooth ? SmoothingModeOn : SmoothingModeOff);
+        for (const double bad : {kNone, kEndless, -kEndless, 1e308})
+            for (const platform::RealPoint p : {platform::RealPoint{bad, 20}, {20, bad}, {bad, bad}})
+                for (const float width : {1.f, 5.f})
+                    for (const std::size_t points : {2, 3, 4}) {
+                        const platform::RealPoint stroke[] = {{10, 10}, p, {30, 30}, {10, 10}};
+                        const Pen pen(kWhite, width);
+                        graphics->DrawStroke(&pen, {stroke, points});
+                    }
+        for (const double width : {kNone, kEndless}) {
+            const platform::RealPoint stroke[] = {{10, 10}, {20, 10}, {30, 30}};
+            const Pen pen(kWhite, static_cast<float>(width));
+            graphics->DrawStroke(&pen, stroke);
+        }
+    }
+    EXPECT_EQ(picture::painted(surface()), 0);
+}
+
 TEST_F(Vector, WithoutSmoothingPixelsAreWholeAndPensObeyTheMixMode) {
     const Pen pen(kWhite, 1), dashed = [] {
         Pen p(kWhite, 1);
