@@ -27,7 +27,6 @@ struct Here : View {
         for (const auto* unit : selected_) KyDisplay::SetEntityDisplayDataVirtualFalg(unit, false);
         selected_ = std::move(units);
         for (const auto* unit : selected_) KyDisplay::SetEntityDisplayDataVirtualFalg(unit, true);
-        KyDisplay::InvalidateAllBufer(display);  // a changed highlight doesn't show by itself
     }
     // Selects the line on which the user clicks.
     void click(KtGePoint2d at) {

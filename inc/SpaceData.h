@@ -115,6 +115,15 @@ public:
     static void SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on);  // highlighted
     void DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit);  // removes and frees it; the pointer ends null
 
+    // ---- Where highlights have changed since it was last asked, for the display, which draws these places anew ------
+
+    struct ChangedHighlight {  // what an entity paints; several share one when they are many
+        double x1, y1, x2, y2;
+        std::uint32_t lineWeight;  // the heaviest
+    };
+    bool HasChangedHighlights() const;
+    std::vector<ChangedHighlight> TakeChangedHighlights();
+
     // ---- Selection: any two opposite corners; an angle turns the rectangle's sides ---------------------------------
     // The caller deletes the cursor; null when nothing was found. Units of display-order class 0 are never selected.
 
@@ -137,15 +146,20 @@ public:
 
     // ---- Display: the units whose boxes or letters overlap the rectangle -------------------------------------------
     // chains gets one result for each display-order class, lowest first; highlight the highlighted units, which are in
-    // no chain. False when the rectangle misses the square; of the last one, when nothing is highlighted.
+    // no chain. False when the rectangle misses the square; of the last one, when nothing is highlighted. Units that
+    // may have sharp corners are found that much further away.
 
     bool GetForDisplayAndVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
-                                 stuGraphUnit*& highlight);
-    bool GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains);
-    bool GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight);
+                                 stuGraphUnit*& highlight, double sharpCorners = 0);
+    bool GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
+                                double sharpCorners = 0);
+    bool GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight,
+                                  double sharpCorners = 0);
     // How many pixels the marks of the permanent grid reach to each side; to the index they are points. Who asks for
     // all that a rectangle shows widens it by this.
     int LargestGridMark() const { return largestGridMark_; }
+    // The weight of the heaviest line, as it was when its unit was added.
+    std::uint32_t HeaviestLine() const { return heaviestLine_; }
 
     // ---- What a selection asks of one unit -------------------------------------------------------------------------
     // fx1 to fy2 is a rectangle in a turned frame, and toFrame turns L into it (its translation is not used).
@@ -328,7 +342,7 @@ private:
     SpaceDataForGetWithExdata* withExdata(stuGraphUnit* unit);
     bool isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const;
     bool select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay = false);
-    bool forDisplay(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>* chains,
+    bool forDisplay(double x1, double y1, double x2, double y2, double sharpCorners, std::vector<stuGraphUnit*>* chains,
                     stuGraphUnit** highlight);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
 
@@ -340,4 +354,5 @@ private:
     unsigned stampRound_ = 0;
     std::size_t timesEmptied_ = 0;
     std::int32_t largestGridMark_ = 0;
+    std::uint32_t heaviestLine_ = 0;
 };

@@ -11,6 +11,7 @@
 #include "inc/KyViewData.h"
 #include "inc/SpaceDataForGet.h"
 #include "kykernel/display/KyDisplayBufferControl.h"
+#include "platform/stroke.h"
 
 using Unit = SpaceData::stuGraphUnit;
 
@@ -81,7 +82,7 @@ KyDisplayBufferControl* layersOf(void* display) {
 }  // namespace
 
 bool KyDisplay::InvalidateMoveView(int dx, int dy, void* display) {
-    if (auto* const layers = layersOf(display)) layers->InvalidateMoveView(dx, dy, display);
+    if (auto* const layers = layersOf(display)) layers->InvalidateMoveView(dx, dy);
     return true;
 }
 bool KyDisplay::InvalidateRect(const CRect&, void* display) { return InvalidateAllBufer(display); }
@@ -99,24 +100,27 @@ bool KyDisplay::InvalidateTempObjectBufer(void* display) {
 namespace {
 // A rectangle in the index, widened by what lies outside but paints inside.
 struct PaintedRect {
-    PaintedRect(const Parts& parts, double minX, double minY, double maxX, double maxY, double pixels)
-        : by(pixels / parts.view->GetVscale()), x1(minX - by), y1(minY - by), x2(maxX + by), y2(maxY + by) {}
-    double by, x1, y1, x2, y2;
+    PaintedRect(const Parts& parts, double minX, double minY, double maxX, double maxY) {
+        // In pixels. A highlighted picture has a frame of which half lies outside; smoothed edges reach a pixel
+        // further.
+        constexpr double kFrame = 3;
+        const KyViewData& view = *parts.view;
+        const double widthScale = view.IsShowWidth() ? view.ShowWidthScale() : 0;
+        const auto half = [=](std::uint32_t weight) { return std::max(weight * widthScale, 1.0) / 2; };
+        const double beside =
+            2 + std::max({half(Ky::stuLineGraphProperty::kHeaviest), double(parts.index->LargestGridMark()), kFrame});
+        const double tip = view.GetHightQualityDraw() ? half(parts.index->HeaviestLine()) * platform::kMitreLimit : 0;
+        const double by = beside / view.GetVscale();
+        x1 = minX - by, y1 = minY - by, x2 = maxX + by, y2 = maxY + by;
+        sharpCorners = std::max(tip - beside, 0.0) / view.GetVscale();
+    }
+    double x1, y1, x2, y2, sharpCorners;
 };
 
-// How far units paint beyond their box, in pixels: half the heaviest line or a grid mark, and one for rounding.
-double reach(const Parts& parts) {
-    // The tip of a right angle. Those of sharper corners reach further, but a search for them would cost every pan.
-    constexpr double kTip = 1.42;
-    const double widthScale = parts.view->IsShowWidth() ? parts.view->ShowWidthScale() : 0;
-    const double halfLine = Ky::stuLineGraphProperty::kHeaviest * widthScale / 2 * kTip;
-    return 1 + std::max<double>(halfLine, parts.index->LargestGridMark());
-}
 PaintedRect wholeView(const Parts& parts) {
-    constexpr double kFrame = 3;  // that of highlighted pictures, of which half lies outside
     double x1, y1, x2, y2;
     parts.view->GetVisibleDocOrthRect(x1, y1, x2, y2);
-    return {parts, x1, y1, x2, y2, std::max(reach(parts), kFrame)};
+    return {parts, x1, y1, x2, y2};
 }
 }  // namespace
 
@@ -125,7 +129,7 @@ bool KyDisplay::GetDisplayDataAndVirtual(std::vector<Unit*>& chains, Unit*& high
     const Parts parts(display);
     if (!parts) return false;
     const PaintedRect r = wholeView(parts);
-    return parts.index->GetForDisplayAndVirtual(r.x1, r.y1, r.x2, r.y2, chains, highlighted);
+    return parts.index->GetForDisplayAndVirtual(r.x1, r.y1, r.x2, r.y2, chains, highlighted, r.sharpCorners);
 }
 
 bool KyDisplay::GetDisplayVirtualData(Unit*& highlighted, void* display) {
@@ -133,7 +137,7 @@ bool KyDisplay::GetDisplayVirtualData(Unit*& highlighted, void* display) {
     const Parts parts(display);
     if (!parts) return false;
     const PaintedRect r = wholeView(parts);
-    return parts.index->GetForDisplayOnlyVirtual(r.x1, r.y1, r.x2, r.y2, highlighted);
+    return parts.index->GetForDisplayOnlyVirtual(r.x1, r.y1, r.x2, r.y2, highlighted, r.sharpCorners);
 }
 
 bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2, std::vector<Unit*>& chains,
@@ -146,8 +150,8 @@ bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double 
         box.addY(parts.view->VyToLy(corner.x, corner.y));
     }
     const KtGePoint2d min = box.minPoint(), max = box.maxPoint();
-    const PaintedRect r(parts, min.x, min.y, max.x, max.y, reach(parts));
-    return parts.index->GetForDisplayNoVirtual(r.x1, r.y1, r.x2, r.y2, chains);
+    const PaintedRect r(parts, min.x, min.y, max.x, max.y);
+    return parts.index->GetForDisplayNoVirtual(r.x1, r.y1, r.x2, r.y2, chains, r.sharpCorners);
 }
 
 // ---- Selection -----------------------------------------------------------------------------------------------------

@@ -2,16 +2,18 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 
 #include "inc/GraphUnitDraw.h"
 #include "inc/KernelData.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyDisplayRecord.h"
+#include "inc/KyExtents.h"
 #include "inc/KyTempDisplayObjectControl.h"
 #include "inc/KyViewBase.h"
 #include "inc/KyViewData.h"
 #include "inc/ScopedValue.h"
-#include "platform/system.h"
+#include "platform/stroke.h"
 
 using Unit = SpaceData::stuGraphUnit;
 
@@ -47,45 +49,54 @@ void drawUnits(void* display, std::vector<Unit*>& chains, Draw draw) {
     draw(painter);
 }
 
-bool hasViewPort(const std::vector<Unit*>& chains) {
-    for (const Unit* unit : chains)
-        for (; unit; unit = unit->nextResult)
-            if (unit->kind() == SpaceData::kViewPort) return true;
-    return false;
+// What lies under the units, unless it is one colour: the host's picture or a gradient.
+std::unique_ptr<KyDIBSectionDC> groundOf(void* display, const KyDisplayDCBase* base) {
+    auto ground = newPicture(display, pictureOf(display, true));
+    if (ground && base) base->CopyToDc(ground.get());
+    return ground;
+}
+bool hasGradient(const KyViewData& view) {
+    int mode = 0;
+    return view.GetBkGradientColor(mode) != view.GetBkFillColor() && mode != 0;
 }
 
-// Draws a part of the picture anew; false when that can't be done. Units reach beyond the part, so they are drawn on a
-// picture of their own, of which only the part is taken.
-bool drawPart(KyDisplayDCBase& picture, const CRect& part, void* display) {
-    std::vector<Unit*> chains;
-    KyDisplay::GetDisplayDataNoVirtual(part.left, part.top, part.right, part.bottom, chains, display);
-    // A viewport's frame runs along the view's border, and that of the kept picture has moved into the view.
-    if (hasViewPort(chains)) return false;
-
-    const auto whole = newPicture(display, CRect(0, 0, picture.GetWidth() + 1, picture.GetHeight() + 1));
-    if (!whole) return false;
-    CRgn clip;
-    clip.CreateRectRgn(part.left, part.top, part.right, part.bottom);
-    whole->SelectClipRgn(&clip);
-    drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(whole.get(), false); });
-    whole->CopyToDc(part.left, part.top, part.Width(), part.Height(), part.left, part.top, &picture);
+// Are the pixels of one picture those that the other has so far to the right of them and below?
+bool isMoved(const KyDIBSectionDC& picture, const KyDIBSectionDC& before, POINT by) {
+    const int w = picture.Width(), h = picture.Height();
+    if (before.Width() != w || before.Height() != h) return false;
+    const int left = std::max(-by.x, 0), columns = w - std::abs(by.x);
+    for (int row = std::max(by.y, 0); columns > 0 && row < std::min(h, h + by.y); ++row) {
+        const auto* const now = picture.Data() + std::ptrdiff_t{row} * w + left;
+        const auto* const then = before.Data() + (std::ptrdiff_t{row} - by.y) * w + left + by.x;
+        if (std::memcmp(now, then, sizeof *now * static_cast<std::size_t>(columns)) != 0) return false;
+    }
     return true;
+}
+
+// The place of the picture in which a unit is painted. Sharp corners of wide lines reach far beyond its box.
+CRect placeOf(const SpaceData::ChangedHighlight& changed, const KyViewData& view, const SpaceData& index) {
+    const double width = view.IsShowWidth() ? std::max(changed.lineWeight * view.ShowWidthScale(), 1.0) : 1;
+    const double beside = 2 + std::max<double>(width / 2 * platform::kMitreLimit, index.LargestGridMark());
+    KyExtents box;
+    for (const double x : {changed.x1, changed.x2})
+        for (const double y : {changed.y1, changed.y2})
+            box.addPoint({double(view.Display_LxToVVxDouble(x, y)), double(view.Display_LyToVVyDouble(x, y))});
+    const auto [left, top] = box.minPoint();
+    const auto [right, bottom] = box.maxPoint();
+    using platform::to_int;
+    return {to_int(left - beside), to_int(top - beside), to_int(right + beside), to_int(bottom + beside)};
 }
 }  // namespace
 
 // ---- The pictures --------------------------------------------------------------------------------------------------
 
-static std::unique_ptr<KyDIBSectionDC> drawObjects(void* display, Unit*& highlighted, bool& slow, bool fromView,
+static std::unique_ptr<KyDIBSectionDC> drawObjects(void* display, Unit*& highlighted, bool fromView,
                                                    const KyDisplayDCBase* base) {
     highlighted = nullptr;
-    slow = false;
     auto picture = newPicture(display, pictureOf(display, fromView));
     if (!picture) return nullptr;
-    const KyViewData& view = *KyDisplay::TraitsViewData(display);
-    const DWORD longest = view.GetHightQualityDraw() || view.IsShowWidth() ? 50 : 100;  // milliseconds
     if (base) base->CopyToDc(picture.get());
 
-    const DWORD start = GetTickCount();
     std::vector<Unit*> chains;
     if (KyDisplay::GetDisplayDataAndVirtual(chains, highlighted, display)) {
         const std::size_t found = SpaceData::TimesRelinked();
@@ -93,16 +104,15 @@ static std::unique_ptr<KyDIBSectionDC> drawObjects(void* display, Unit*& highlig
         // The host's code that draws may pick or remove units.
         if (SpaceData::TimesRelinked() != found) KyDisplay::GetDisplayVirtualData(highlighted, display);
     }
-    slow = GetTickCount() - start >= longest;
     return picture;
 }
 
-std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, Unit*& highlighted, bool& slow, bool fromView,
+std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, Unit*& highlighted, bool fromView,
                                                 const KyDisplayDCBase* base) {
     // The host's code that draws may empty the index and fill it anew: then once more.
     for (int i = 0; i < 2; ++i) {
         const auto before = Ky::stuDisplayRecord::timesEmptied(display);
-        auto picture = drawObjects(display, highlighted, slow, fromView, base);
+        auto picture = drawObjects(display, highlighted, fromView, base);
         if (Ky::stuDisplayRecord::timesEmptied(display) == before) return picture;
     }
     return nullptr;
@@ -128,71 +138,100 @@ std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void*
 // ---- Layer 0 -------------------------------------------------------------------------------------------------------
 
 KyDisplayObjectBufferManager::Form::Form(const KyViewData& view)
-    : isSmooth(view.GetHightQualityDraw()), hasWidths(view.IsShowWidth()), widthScale(view.ShowWidthScale()) {}
+    : isSmooth(view.GetHightQualityDraw()),
+      hasWidths(view.IsShowWidth()),
+      widthScale(view.ShowWidthScale()),
+      scale(view.GetVscale()),
+      angle(view.GetViewAng()),
+      background(view.GetBkColor()),
+      origin{view.Display_LxToVVxDouble(0, 0), view.Display_LyToVVyDouble(0, 0)} {}
 
-bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* lower, void* display) {
+bool KyDisplayObjectBufferManager::IsValid(void* display) const {
+    const SpaceData* const index = KyDisplay::TraitsSearchSpace(display);
+    return KyDisplayBufferManagerBase::IsValid(display) && places_.isEmpty() && index && !index->HasChangedHighlights();
+}
+
+bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) {
+    const KyViewData* const view = KyDisplay::TraitsViewData(display);
+    SpaceData* const index = KyDisplay::TraitsSearchSpace(display);
+    if (!view || !index) return false;
+    std::unique_ptr<KyDIBSectionDC> ground;
+    if ((base || hasGradient(*view)) && !(ground = groundOf(display, base))) return false;
+    const auto changed = index->TakeChangedHighlights();
+    const bool keeps = isKept(ground.get(), display);
+    ground_ = std::move(ground);
+    moved_ = {};
+
     Unit* highlighted = nullptr;
-    if (!lower && drawStrips(display)) {
-        KyDisplay::GetDisplayVirtualData(highlighted, display);
-    } else {
-        m_vecInvalidRect.clear();
-        FreeBuffer();
-        const KyViewData* const view = KyDisplay::TraitsViewData(display);
-        const std::optional<Form> form = view ? std::optional<Form>(*view) : std::nullopt;
-        bool isSlow = false;
-        make([&] { return DrawObjectLayer(display, highlighted, isSlow, true, lower); });
-        slowForm_ = isSlow ? form : std::nullopt;
-    }
+    if (keeps)
+        for (const auto& highlight : changed) places_.add(placeOf(highlight, *view, *index), size());
+    make([&]() -> std::shared_ptr<KyDisplayDCBase> {
+        if (keeps && drawPlaces(display)) {
+            KyDisplay::GetDisplayVirtualData(highlighted, display);
+            return m_pBuffer;
+        }
+        places_.clear();
+        m_pBuffer.reset();  // of no use any more, should memory be short for the next
+        if (const KyViewData* const now = KyDisplay::TraitsViewData(display)) form_ = Form(*now);
+        return DrawObjectLayer(display, highlighted, true, base);
+    });
     m_pVirtualData = highlighted;
     return m_pBuffer != nullptr;
 }
 
-// Only after a slow redraw, and when the kept picture fits: a gradient does not move with the units.
-bool KyDisplayObjectBufferManager::canDrawStrips(void* display, bool isMovedUp) const {
-    const KyViewData* const view = KyDisplay::TraitsViewData(display);
-    if (!m_pBuffer || isOutdated_ || !view || slowForm_ != Form(*view)) return false;
-    int gradientMode = 0;
-    const bool isPlain = view->GetBkGradientColor(gradientMode) == view->GetBkFillColor() || gradientMode == 0;
-    if (isMovedUp && !isPlain) return false;
-    // The window may have got another size since the move.
+// Does the picture still show the units as they are to be shown, but for its places?
+bool KyDisplayObjectBufferManager::isKept(const KyDIBSectionDC* ground, void* display) const {
+    if (!m_pBuffer || isOutdated_ || !KernelData::Instance()->GetIsEableUserFastDrawRect()) return false;
     const CRect area = pictureOf(display, true);
-    return KernelData::Instance()->GetIsEableUserFastDrawRect() && area.Width() == m_pBuffer->GetWidth() + 1 &&
-           area.Height() == m_pBuffer->GetHeight() + 1;
+    return form_ == Form(*KyDisplay::TraitsViewData(display)) && area.Width() == size().cx &&
+           area.Height() == size().cy && !ground == !ground_ && (!ground || isMoved(*ground, *ground_, moved_));
 }
 
-void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy, void* display) {
-    const KyViewData* const view = KyDisplay::TraitsViewData(display);
+void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {
     if (dx == 0 && dy == 0) return;
-    if (!m_pBuffer || !view) return FreeBuffer();
-    const int w = view->GetVxlong(), h = view->GetVylong();
-    const int right = w - 1, bottom = h - 1;
-    const bool isFar = std::abs(LONGLONG{dx}) >= right - 5 || std::abs(LONGLONG{dy}) > bottom - 5;
-    const bool isPending = !m_vecInvalidRect.empty();  // a second move without a paint between
-    m_vecInvalidRect.clear();
-    isMovedUp_ = dy != 0;
-    if (isFar || isPending || !canDrawStrips(display, isMovedUp_)) return FreeBuffer();
-    const auto before = std::exchange(m_pBuffer, nullptr);  // of no use any more, should memory be short for the rest
-    auto moved = newPicture(display, CRect(0, 0, w, h));
-    if (!moved || before->GetWidth() != right || before->GetHeight() != bottom) return;
-
+    if (!m_pBuffer) return FreeBuffer();
+    const auto [w, h] = size();
+    if (std::abs(LONGLONG{dx}) >= w || std::abs(LONGLONG{dy}) >= h) return FreeBuffer();
+    ++changes_;
+    form_.origin = {form_.origin.x - dx, form_.origin.y - dy};
+    moved_ = {moved_.x + dx, moved_.y + dy};
     // How far the kept part has moved away from each side.
     const int fromRight = std::max(dx, 0), fromLeft = std::max(-dx, 0);
     const int fromBottom = std::max(dy, 0), fromTop = std::max(-dy, 0);
-    before->CopyToDc(fromLeft, fromTop, w - std::abs(dx), h - std::abs(dy), fromRight, fromBottom, moved.get());
-    if (dy != 0) m_vecInvalidRect.push_back(dy > 0 ? CRect(0, h - dy, w, h) : CRect(0, 0, w, fromTop));
+    m_pBuffer->CopyToDc(fromLeft, fromTop, w - std::abs(dx), h - std::abs(dy), fromRight, fromBottom, m_pBuffer.get());
+    places_.move(dx, dy, size());
+    if (dy != 0) places_.add(dy > 0 ? CRect(0, h - dy, w, h) : CRect(0, 0, w, fromTop), size());
     // The corner already belongs to the first strip.
-    if (dx != 0) m_vecInvalidRect.push_back({dx > 0 ? w - dx : 0, fromTop, dx > 0 ? w : fromLeft, h - fromBottom});
-    m_pBuffer = std::move(moved);
+    if (dx != 0) places_.add({dx > 0 ? w - dx : 0, fromTop, dx > 0 ? w : fromLeft, h - fromBottom}, size());
+    if (places_.areAsMuchAs(size())) FreeBuffer();
 }
 
-// False when the whole picture has to be drawn instead.
-bool KyDisplayObjectBufferManager::drawStrips(void* display) {
-    if (m_vecInvalidRect.empty() || !canDrawStrips(display, isMovedUp_)) return false;
-    // The host's code that draws may ask for a repaint, paint or pan meanwhile, or throw: then they stay for the next.
+// Units reach beyond a place, so they are drawn on a picture of their own, of which only the place is taken. False when
+// the whole picture has to be drawn instead. What isn't finished stays for the next paint.
+bool KyDisplayObjectBufferManager::drawPlaces(void* display) {
+    if (places_.areAsMuchAs(size())) return false;
     const auto picture = m_pBuffer;
-    for (const CRect& strip : std::vector(m_vecInvalidRect))
-        if (!drawPart(*picture, strip, display) || m_pBuffer != picture) return false;
-    m_vecInvalidRect.clear();
+    const COLORREF background = KyDisplay::TraitsViewData(display)->GetBkFillColor();
+    KyDIBSectionDC sheet({0, 0, size().cx, size().cy}, nullptr, 0, 0, 0);
+    if (sheet.Width() == 0) return false;
+    const unsigned before = changes_;
+    for (; !places_.isEmpty(); places_.removeLast()) {
+        const CRect place = places_.last();
+        const auto copy = [&place](const KyDisplayDCBase& from, KyDisplayDCBase& to) {
+            from.CopyToDc(place.left, place.top, place.Width(), place.Height(), place.left, place.top, &to);
+        };
+        CRgn clip;
+        clip.CreateRectRgn(place.left, place.top, place.right, place.bottom);
+        sheet.SelectClipRgn(&clip);
+        ground_ ? copy(*ground_, sheet) : sheet.FillSolidRect(&place, background);
+
+        std::vector<Unit*> chains;
+        KyDisplay::GetDisplayDataNoVirtual(place.left, place.top, place.right, place.bottom, chains, display);
+        drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); });
+        // The host's code that draws may ask for a repaint, paint or pan meanwhile.
+        if (changes_ != before) return false;
+        copy(sheet, *picture);
+    }
     return true;
 }
 
@@ -204,6 +243,7 @@ bool KyVirtualDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display
         highlighted = *objects_.m_pVirtualData;
     else
         KyDisplay::GetDisplayVirtualData(highlighted, display);
+    if (!highlighted) return make([&] { return objects_.m_pBuffer; });
     return make([&] { return DrawVirtualLayer(*lower, display, highlighted, true); });
 }
 
@@ -219,7 +259,7 @@ std::shared_ptr<KyDisplayDCBase> KyDisplayBufferControl::GetBuffer(int layer, bo
     const auto top = static_cast<std::size_t>(std::clamp<int>(layer, kObjectLayer, kTempObjectLayer));
     objects_.m_pVirtualData.reset();
     std::size_t lowest = 0;
-    while (lowest <= top && layers_[lowest]->IsValid()) ++lowest;
+    while (lowest <= top && layers_[lowest]->IsValid(display)) ++lowest;
     if (!regenerate || lowest > top) return layers_[top]->m_pBuffer;
     // Whatever fails from here on, no old picture stays above a new one.
     for (std::size_t i = lowest + 1; i < layers_.size(); ++i) layers_[i]->FreeBuffer();

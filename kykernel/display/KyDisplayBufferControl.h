@@ -1,6 +1,6 @@
 // The cached picture of a display, in three layers that each build on a copy of the one below: the units, the
 // highlighted units, the temporary objects. Marking a layer frees its picture; the next paint builds it again, and all
-// above it.
+// above it. Of the lowest one a pan or a changed highlight marks only places.
 #pragma once
 #include <array>
 #include <memory>
@@ -9,6 +9,7 @@
 
 #include "inc/KyDisplayDC.h"
 #include "inc/SpaceData.h"
+#include "kykernel/display/Places.h"
 
 class KyViewData;
 
@@ -18,11 +19,11 @@ enum DisplayLayer : int { kObjectLayer, kVirtualLayer, kTempObjectLayer };
 class KyDisplayBufferManagerBase {
 public:
     virtual ~KyDisplayBufferManagerBase() = default;
-    virtual bool IsValid() const { return m_pBuffer && !isOutdated_; }
+    virtual bool IsValid(void* display) const { return m_pBuffer && !isOutdated_; }
     // Builds the picture on the lower one; false when it can't be made.
     virtual bool Update(KyDisplayDCBase* lower, void* display) = 0;
     void FreeBuffer() {
-        ++timesFreed_;
+        ++changes_;
         m_pBuffer.reset();
     }
 
@@ -33,39 +34,44 @@ protected:
     // Makes the picture. When the host's code that draws asks for a new one meanwhile, this one is shown once.
     template <class Draw>
     bool make(Draw draw) {
-        const unsigned before = timesFreed_;
+        const unsigned before = changes_;
         m_pBuffer = draw();
-        isOutdated_ = timesFreed_ != before;
+        isOutdated_ = changes_++ != before;
         return m_pBuffer != nullptr;
     }
     bool isOutdated_ = false;
-
-private:
-    unsigned timesFreed_ = 0;
+    unsigned changes_ = 0;  // how often the picture was made, moved or freed
 };
 
+// The units. A kept picture is drawn anew only in places: where a pan has uncovered them, and where a highlight has
+// changed, since highlighted units belong to the next layer.
 class KyDisplayObjectBufferManager : public KyDisplayBufferManagerBase {
 public:
-    bool IsValid() const override { return KyDisplayBufferManagerBase::IsValid() && m_vecInvalidRect.empty(); }
-    bool Update(KyDisplayDCBase* lower, void* display) override;
-    void InvalidateMoveView(int dx, int dy, void* display);
+    bool IsValid(void* display) const override;
+    bool Update(KyDisplayDCBase* base, void* display) override;
+    void InvalidateMoveView(int dx, int dy);
 
     // The highlighted units, once Update has found them. They stay linked only until the index is asked again.
     std::optional<SpaceData::stuGraphUnit*> m_pVirtualData;
 
 private:
-    struct Form {  // how a view draws its units
+    struct Form {  // how and where a view shows its units
+        Form() = default;
         explicit Form(const KyViewData& view);
         bool operator==(const Form&) const = default;
-        bool isSmooth, hasWidths;
-        double widthScale;
+        bool isSmooth = false, hasWidths = false;
+        double widthScale = 0, scale = 0, angle = 0;
+        COLORREF background = 0;
+        POINT origin{};  // the pixel in which the logic square begins
     };
-    bool canDrawStrips(void* display, bool isMovedUp) const;
-    bool drawStrips(void* display);
+    SIZE size() const { return {m_pBuffer->GetWidth() + 1, m_pBuffer->GetHeight() + 1}; }
+    bool isKept(const KyDIBSectionDC* ground, void* display) const;
+    bool drawPlaces(void* display);
 
-    std::vector<CRect> m_vecInvalidRect;  // what a move has uncovered and isn't drawn yet; two strips at most
-    bool isMovedUp_ = false;              // or down
-    std::optional<Form> slowForm_;        // of the picture, if it took long enough to make strips worth while
+    Places places_;                           // to draw anew
+    Form form_;                               // of the picture
+    std::unique_ptr<KyDIBSectionDC> ground_;  // what lies under the units, unless it is one colour
+    POINT moved_{};                           // how far the picture has moved over it
 };
 
 class KyVirtualDisplayBufferManager : public KyDisplayBufferManagerBase {
@@ -92,11 +98,11 @@ public:
     // The layer's picture; regenerate: built again from the lowest invalid layer up, the units over the base picture.
     // Null when it can't be made.
     std::shared_ptr<KyDisplayDCBase> GetBuffer(int layer, bool regenerate, void* display, KyDisplayDCBase* base);
-    bool IsObjectLayerInvalid() const { return !objects_.IsValid(); }
+    bool IsObjectLayerInvalid(void* display) const { return !objects_.IsValid(display); }
 
     void InvalidateBuffer(int layer);
     void InvalidateAllBufer() { InvalidateBuffer(kObjectLayer); }
-    void InvalidateMoveView(int dx, int dy, void* display) { objects_.InvalidateMoveView(dx, dy, display); }
+    void InvalidateMoveView(int dx, int dy) { objects_.InvalidateMoveView(dx, dy); }
 
 private:
     KyDisplayObjectBufferManager objects_;
@@ -107,8 +113,8 @@ private:
 
 // The layers' pictures, also for a display that is drawn somewhere else. fromView: as large as the view's window, else
 // as the display's transform. Null when the picture can't be made.
-std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, SpaceData::stuGraphUnit*& highlighted, bool& slow,
-                                                bool fromView, const KyDisplayDCBase* base);
+std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, SpaceData::stuGraphUnit*& highlighted, bool fromView,
+                                                const KyDisplayDCBase* base);
 std::unique_ptr<KyDIBSectionDC> DrawVirtualLayer(const KyDisplayDCBase& lower, void* display,
                                                  SpaceData::stuGraphUnit* highlighted, bool fromView);
 std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display);

@@ -41,7 +41,7 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     if (!target) target = &window.emplace(view);
 
     const bool isCurrent = document && document->DisplayHandle() == display;
-    const bool regenerated = record->m_pBufferControl->IsObjectLayerInvalid();
+    const bool regenerated = record->m_pBufferControl->IsObjectLayerInvalid(display);
     std::unique_ptr<KyBmpDC> painted;
     if (plainCopy || !isCurrent || !Ky::GetDrawBackGrondCall() || !(redrawBackground || regenerated))
         background = nullptr;
@@ -97,8 +97,7 @@ bool KyDisplay::CoustomViewParamForDisplay(void* display, int width, int height,
     if (!view.OnlyZoomW(x1, y1, x2, y2, status)) return false;
 
     SpaceData::stuGraphUnit* highlighted;
-    bool slow;
-    std::unique_ptr<KyDisplayDCBase> picture = DrawObjectLayer(display, highlighted, slow, false, nullptr);
+    std::unique_ptr<KyDisplayDCBase> picture = DrawObjectLayer(display, highlighted, false, nullptr);
     if (picture && highlighted) picture = DrawVirtualLayer(*picture, display, highlighted, false);
     if (picture && drawTempObjects) picture = DrawTempObjectLayer(*picture, display);
     if (!picture) return false;

@@ -191,7 +191,8 @@ void Walk::chain(Shown& shown, bool isFirst) {
     shown.each([&](const Shown::Entry& entry) {
         const bool isAsItWas = SpaceData::TimesRemoved() == timesRemoved_;
         if (!isAsItWas && isOver()) return false;
-        draw(isAsItWas ? entry.unit : *entry.from, isOrdered, isFirst);
+        const SpaceData::stuGraphUnitHead& unit = isAsItWas ? entry.unit : *entry.from;
+        if (unit.kind()) draw(unit, isOrdered, isFirst);  // else the host has removed it
         return true;
     });
 }

@@ -163,18 +163,19 @@ bool SpaceData::isNeedGetForWindowPolyline(const std::vector<KtGePoint2d>& polyg
 
 // ---- Display --------------------------------------------------------------------------------------------------------
 
-bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>* chains,
-                           stuGraphUnit** highlight) {
+bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, double sharpCorners,
+                           std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight) {
     if (chains) chains->clear();
     if (highlight) *highlight = nullptr;
     const Box box = Box::of(x1, y1, x2, y2);
-    if (!box.overlapsSquare()) return false;
+    const Box wide{box.x1 - sharpCorners, box.y1 - sharpCorners, box.x2 + sharpCorners, box.y2 + sharpCorners};
+    if (!wide.overlapsSquare()) return false;
     ++asked_;
     LongResult classes[4];
     store_->cells.visit(
-        box,
+        wide,
         [&](stuGraphUnit& unit) {
-            if (!box.overlaps(PaintedBox(unit))) return true;
+            if (!(unit.kind() == kLine ? box : wide).overlaps(PaintedBox(unit))) return true;
             if (unit.flags & c_uiFlagVirtual) {
                 if (highlight) prepend(*highlight, unit);
             } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {
@@ -189,14 +190,16 @@ bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, std::vect
 }
 
 bool SpaceData::GetForDisplayAndVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
-                                        stuGraphUnit*& highlight) {
-    return forDisplay(x1, y1, x2, y2, &chains, &highlight);
+                                        stuGraphUnit*& highlight, double sharpCorners) {
+    return forDisplay(x1, y1, x2, y2, sharpCorners, &chains, &highlight);
 }
-bool SpaceData::GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains) {
-    return forDisplay(x1, y1, x2, y2, &chains, nullptr);
+bool SpaceData::GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
+                                       double sharpCorners) {
+    return forDisplay(x1, y1, x2, y2, sharpCorners, &chains, nullptr);
 }
-bool SpaceData::GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight) {
-    return forDisplay(x1, y1, x2, y2, nullptr, &highlight) && highlight;
+bool SpaceData::GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight,
+                                         double sharpCorners) {
+    return forDisplay(x1, y1, x2, y2, sharpCorners, nullptr, &highlight) && highlight;
 }
 
 // ---- By value -------------------------------------------------------------------------------------------------------

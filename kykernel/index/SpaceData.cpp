@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <optional>
 
 #include "exgeo/ExGeoImp.h"
 #include "kybase/KyMem.h"
@@ -17,6 +18,7 @@ bool SpaceData::ReSet() {
     ++timesEmptied_;
     ++removed_;
     largestGridMark_ = 0;
+    heaviestLine_ = 0;
     store_->clear();
     return true;
 }
@@ -33,6 +35,12 @@ void keepIds(SpaceData::stuGraphUnit& unit, std::int64_t subEntityId, const std:
     unit.ids = new std::int64_t[unit.idCount];
     unit.ids[0] = subEntityId;
     std::ranges::copy(containers, unit.ids + 1);
+}
+
+// What lies above stands for "by default" and the like.
+std::uint32_t weightOf(const SpaceData::stuGraphUnit& unit) {
+    const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit.graphProperty());
+    return property ? std::min(*property->pLineWeight, Ky::stuLineGraphProperty::kHeaviest) : 0;
 }
 
 // How far the letters of a unit lie outside its box; what lies outside the square doesn't count.
@@ -103,6 +111,7 @@ void SpaceData::AddGraphUnit(stuGraphUnit* unit) {
     unit->flags = (unit->flags & ~c_uiReachMask) | reachBits * c_uiOneReachBit;
     if (unit->kind() == kPermanentGrid)
         largestGridMark_ = std::max(largestGridMark_, unit->record<stuPermanentGridPropery>().gridSize);
+    heaviestLine_ = std::max(heaviestLine_, weightOf(*unit));
     Add(unit);
 }
 
@@ -147,10 +156,41 @@ void SpaceData::ModifyDisplayOrder(stuGraphUnit* unit, unsigned order) {
     eachOfEntity(unit, [=](stuGraphUnit& u) { u.flags = (u.flags & ~c_uiDisplayOrderMask) | order; });
 }
 
-void SpaceData::SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on) {
-    // Queries give hosts constant units, but every unit is the index's or the builder's own.
-    eachOfEntity(const_cast<stuGraphUnit*>(unit), [=](stuGraphUnit& u) { Cells::setHighlighted(u, on); });
+namespace {
+using Changed = SpaceData::ChangedHighlight;
+
+Changed changedOf(const SpaceData::stuGraphUnit& unit) {
+    const PaintedBox box(unit);
+    return {double(box.x1), double(box.y1), double(box.x2), double(box.y2), weightOf(unit)};
 }
+Changed around(const Changed& a, const Changed& b) {
+    return {std::min(a.x1, b.x1), std::min(a.y1, b.y1), std::max(a.x2, b.x2), std::max(a.y2, b.y2),
+            std::max(a.lineWeight, b.lineWeight)};
+}
+}  // namespace
+
+void SpaceData::SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on) {
+    constexpr std::size_t kMost = 1000;
+    UnitPool* pool = nullptr;
+    std::optional<Changed> place;
+    // Queries give hosts constant units, but every unit is the index's or the builder's own.
+    eachOfEntity(const_cast<stuGraphUnit*>(unit), [&](stuGraphUnit& u) {
+        if (!(u.flags & c_uiFlagVirtual) == !on) return;
+        Cells::setHighlighted(u, on);
+        if (!u.cellLink) return;  // not in an index
+        pool = &UnitPool::of(u);
+        place = place ? around(*place, changedOf(u)) : changedOf(u);
+    });
+    if (!place) return;
+    auto& places = pool->changedHighlights;
+    if (places.size() < kMost)
+        places.push_back(*place);
+    else
+        places.back() = around(places.back(), *place);
+}
+
+bool SpaceData::HasChangedHighlights() const { return !store_->units.changedHighlights.empty(); }
+std::vector<Changed> SpaceData::TakeChangedHighlights() { return std::exchange(store_->units.changedHighlights, {}); }
 
 void SpaceData::unfile(stuGraphUnit* entity) {
     eachOfEntity(entity, [this](stuGraphUnit& u) { store_->cells.unfile(u); });

@@ -20,6 +20,7 @@ public:
         if (!blocks_ || blocks_->taken == kUnits) {
             Block* const block = memory_.make<Block>();
             block->next = std::exchange(blocks_, block);
+            block->pool = this;
         }
         Unit& unit = blocks_->units[blocks_->taken];
         unit.slotIndex = blocks_->taken++;
@@ -42,6 +43,10 @@ public:
             }
     }
     bool isEmpty() const { return !blocks_; }
+    // The pool of a unit that it has made.
+    static UnitPool& of(Unit& unit) { return *reinterpret_cast<Block*>(&unit - unit.slotIndex)->pool; }
+
+    std::vector<SpaceData::ChangedHighlight> changedHighlights;
 
     // Every unit, those that were given back too (their kind is 0), until one answers false.
     template <class Visit>
@@ -55,9 +60,10 @@ public:
 private:
     static constexpr unsigned kUnits = 32;
     struct Block {
+        Unit units[kUnits] = {};  // first, so that each of them leads to the pool
+        UnitPool* pool = nullptr;
         Block* next = nullptr;
         std::uint32_t taken = 0;  // units from here on were never used
-        Unit units[kUnits] = {};
     };
 
     KySlabs& memory_;

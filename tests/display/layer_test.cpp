@@ -21,9 +21,6 @@ TEST(Layers, ShowTheUnitsUnderTheHighlightedOnes) {
 
     KyDisplay::SetEntityDisplayDataVirtualFalg(marked, true);
     view.paint();
-    EXPECT_EQ(view.pixel(10, 12), green) << "nothing paints before it is invalidated";
-    KyDisplay::InvalidateAllBufer(view.display);
-    view.paint();
     std::string column;
     for (int y = 5; y <= 20; ++y) column += view.pixel(10, y) == green ? '#' : '.';
     EXPECT_EQ(column, "##..##..##..##..");

@@ -121,7 +121,7 @@ TEST(Paint, LeavesTheWindowAloneWhenItCannotOrMustNot) {
         EXPECT_EQ(view.pixel(9, 9), kBackgroundPixel) << why;
         EXPECT_THAT(host::tellings(), IsEmpty()) << why;
     };
-    for (int picture = 1; picture <= 4; ++picture) {
+    for (int picture = 1; picture <= 3; ++picture) {
         KyDisplay::InvalidateAllBufer(view.display);
         platform::test::fail(Resource::bitmap, picture);
         nothingHappens("no memory for a picture");

@@ -1,0 +1,23 @@
+// The places of a picture that have to be drawn anew: what a pan has uncovered, and where highlights have changed.
+#pragma once
+#include <vector>
+
+#include "platform/types.h"
+
+class Places {
+public:
+    // The part of it in the picture, joined with others where one place is less work than two.
+    void add(CRect place, SIZE picture);
+    // With the picture. The pixel at (x, y) is now at (x - dx, y - dy).
+    void move(int dx, int dy, SIZE picture);
+    void clear() { places_.clear(); }
+
+    bool isEmpty() const { return places_.empty(); }
+    // Are they as much work as the whole picture?
+    bool areAsMuchAs(SIZE picture) const;
+    const CRect& last() const { return places_.back(); }
+    void removeLast() { places_.pop_back(); }
+
+private:
+    std::vector<CRect> places_;
+};

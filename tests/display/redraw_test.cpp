@@ -1,0 +1,286 @@
+// Whatever a user and a host do to a view, its picture is that of a full redraw.
+#include <cmath>
+#include <functional>
+#include <map>
+#include <random>
+
+#include "inc/KyDrawBackGroundBase.h"
+#include "inc/KyExtents.h"
+#include "kykernel/display/KyDisplayBufferControl.h"
+#include "platform/embed.h"
+#include "platform/vector.h"
+#include "tests/display/View.h"
+
+namespace {
+struct Open : KyDisplay {
+    using KyDisplay::TraitsDisplayBufferControl;
+};
+struct Item : COleClientItem {
+    BOOL Draw(CDC* dc, const RECT* r, int) override { return dc->Ellipse(r->left, r->top, r->right, r->bottom); }
+};
+
+// The host's picture under the drawing: a grid that moves with it, or a frame that stays.
+struct Painter : KyDrawBackGroundBase {
+    enum Kind { none, grid, frame };
+    explicit Painter(Kind kind) : kind(kind) { Ky::SetDrawBackGrondCall(kind == none ? nullptr : this); }
+    ~Painter() override { Ky::SetDrawBackGrondCall(nullptr); }
+    void DrawBackGround(KyDocBase* document, KyBmpDC* picture, int& keep) override {
+        keep = 1;
+        const int w = picture->GetWidth(), h = picture->GetHeight();
+        const auto fill = [picture](const CRect& area, COLORREF colour) { picture->FillSolidRect(&area, colour); };
+        if (kind == frame) return fill({0, 0, w, h}, 0x203040), fill({10, 10, w - 10, h - 10}, 0);
+        constexpr int kStep = 20;
+        const KyViewData& view = *KyDisplay::ViewData(document->DisplayHandle());
+        const int left = view.Display_LxToVVxDouble(0, 0), top = view.Display_LyToVVyDouble(0, 0);
+        for (int x = left % kStep; x < w; x += kStep) fill({x, 0, x + 1, h}, 0x404040);
+        for (int y = top % kStep; y < h; y += kStep) fill({0, y, w, y + 1}, 0x404040);
+    }
+    Kind kind;
+};
+
+// How a view shows its units.
+struct Form {
+    const char* name;
+    bool isSmooth, hasWidths;
+    double angle = 0;
+    COLORREF background = 0;
+    Painter::Kind painter = Painter::none;
+    COLORREF gradient = background;
+};
+constexpr COLORREF kWhite = 0xFFFFFF;
+constexpr Form forms[] = {
+    {"plain", false, false},
+    {"smoothed", true, false},
+    {"with widths", false, true, 0, kWhite},
+    {"smoothed, with widths", true, true},
+    {"turned", false, true, M_PI / 4, kWhite},
+    {"turned and smoothed", true, true, 1},
+    {"over a grid", false, true, 0, 0, Painter::grid},
+    {"smoothed over a grid", true, false, 0, 0, Painter::grid},
+    {"in a frame", true, true, 0, 0, Painter::frame},
+    {"on a gradient", false, false, 0, 0, Painter::none, 0x804020},
+};
+
+// Units of all kinds all over the view and around it, each with a place of its own in the draw order, and a host that
+// does something to them at random, also while it draws one of them.
+class Drawing : public View {
+public:
+    Drawing(const Form& form, unsigned seed) : View(161, 121), painter_(form.painter), random_(seed) {
+        KyViewData& data = *KyDisplay::ViewData(display);
+        data.ZoomW(0, 0, 161, 121, &form.angle);
+        data.SetHightQualityDraw(form.isSmooth);
+        KyDisplay::SetIsShowWidth(display, form.hasWidths);
+        KyDisplay::SetBkColor(display, form.background);
+        KyDisplay::SetBkGradientColor(display, form.gradient, form.gradient != form.background);
+        for (int i = 0; i < kKinds * 12; ++i) add(i % kKinds);
+    }
+    void act();
+    void actWhileDrawing() {
+        meanwhile_ = [this] { act(); };
+    }
+    bool hasActed() { return !std::exchange(meanwhile_, nullptr); }
+
+    // The units and highlights, as they are shown and as a full redraw shows them.
+    std::shared_ptr<KyDisplayDCBase> shown() const {
+        return Open::TraitsDisplayBufferControl(display)->GetBuffer(kVirtualLayer, false, display, nullptr);
+    }
+    std::unique_ptr<KyDIBSectionDC> redrawn() {
+        CClientDC window(document->GetView());
+        KyBmpDC under(CRect(0, 0, 161, 121), &window);
+        int keep = 0;
+        if (painter_.kind != Painter::none) painter_.DrawBackGround(document.get(), &under, keep);
+        SpaceData::stuGraphUnit* highlighted;
+        const auto units = DrawObjectLayer(display, highlighted, true, keep ? &under : nullptr);
+        return DrawVirtualLayer(*units, display, highlighted, true);
+    }
+    std::string done;  // since the last redraw that was right
+
+private:
+    static constexpr int kKinds = 18;
+    double upTo(double most) { return most * random_() / std::mt19937::max(); }
+    int between(int least, int most) { return least + int(random_() % unsigned(most - least + 1)); }
+    void add(int kind);
+    void build(int kind);
+    void pan();
+    void highlight(int entities);
+
+    Painter painter_;
+    std::mt19937 random_;
+    GraphUnitOpt builder_{display, true};
+    std::int64_t last_ = 0;
+    std::map<std::int64_t, SpaceData::stuGraphUnit*> entities_;
+    std::vector<std::unique_ptr<Ky::stuLineGraphProperty>> properties_;
+    std::function<void()> meanwhile_;
+    CPoint moved_;
+};
+
+void Drawing::act() {
+    const int what = between(0, 9);
+    done += " " + std::to_string(what);
+    switch (what) {
+        case 0:
+        case 1:
+        case 2:
+            return pan();
+        case 3:
+            return pan(), pan();
+        case 4:
+        case 5:
+            return highlight(1);
+        case 6:
+            return highlight(30);
+        case 7:
+            return highlight(2), pan();
+        case 8: {
+            const auto removed = std::next(entities_.begin(), between(0, int(entities_.size()) - 1));
+            KyDisplay::RemoveSpaceData(removed->second, display);
+            entities_.erase(removed);
+            KyDisplay::InvalidateAllBufer(display);
+            return;
+        }
+        case 9:
+            add(between(0, kKinds - 1));
+            KyDisplay::InvalidateAllBufer(display);
+            return;
+    }
+}
+
+// As a host scrolls: the pixel at (x, y) goes to (x - dx, y - dy). The view stays near the units.
+void Drawing::pan() {
+    const int dx = between(-30, 30) - moved_.x / 2, dy = between(-30, 30) - moved_.y / 2;
+    moved_ = {moved_.x + dx, moved_.y + dy};
+    unsigned status = 0;
+    KyDisplay::ViewData(display)->OffsetLogicBase(dx, -dy, status, false);
+    KyDisplay::InvalidateMoveView(dx, dy, display);
+}
+
+void Drawing::highlight(int entities) {
+    for (int i = 0; i < entities; ++i) {
+        auto* const unit = std::next(entities_.begin(), between(0, int(entities_.size()) - 1))->second;
+        KyDisplay::SetEntityDisplayDataVirtualFalg(unit, !(unit->flags & SpaceData::c_uiFlagVirtual));
+    }
+}
+
+void Drawing::add(int kind) {
+    builder_.ReInitOpt(++last_);
+    build(kind);
+    if (auto* const unit = builder_.GetLastGraphUnitData()) entities_[last_] = unit;
+}
+
+void Drawing::build(int kind) {
+    Ky::stuDisplayParam look;
+    auto& property = *properties_.emplace_back(std::make_unique<Ky::stuLineGraphProperty>());
+    property.color.value = (random_() & 0xFFFFFF) | 0x404040;
+    property.lineWeight = random_() % 3 ? 0 : random_() % 212;
+    look.graphProperty = &property;
+    look.unitFlags = SpaceData::kUnderneath;
+    look.drawOrder = last_ * 10;
+    builder_.SetDisplayParam(&look);
+
+    const KtGePoint2d p = at(upTo(360) - 100, upTo(320) - 100), q = p + KtGeVector2d{upTo(60) - 30, upTo(60) - 30};
+    const double size = 3 + upTo(20);
+    const auto box = [&](double w, double h) {
+        return std::vector{p, p + KtGeVector2d(0, h), p + KtGeVector2d(w, h), p + KtGeVector2d(w, 0)};
+    };
+    const auto fill = [&](unsigned char alpha, bool isOutlined) {
+        GraphUnitOpt::stuLoop outer, hole;
+        hole.loopType = 1;
+        for (int i = 0; i < 9; ++i) {
+            const KtGeVector2d at(size * std::cos(i), size * std::sin(i));
+            outer.points.append(p + at);
+            hole.points.append(p + at / 3);
+        }
+        for (auto* loop : {&outer, &hole}) {
+            const double r = loop == &outer ? size : size / 3;
+            loop->minX = p.x - r, loop->minY = p.y - r, loop->maxX = p.x + r, loop->maxY = p.y + r;
+        }
+        builder_.SolidFill({outer, hole}, p.x - size, p.y - size, p.x + size, p.y + size, false, alpha, isOutlined);
+    };
+    switch (kind) {
+        case 0:
+        case 8:
+            return builder_.Line(p, q);
+        case 1:
+            return builder_.circle({p.x, p.y, 0}, size);
+        case 2:
+            return builder_.Ellipse(p, size, size / 2, upTo(3));
+        case 3:
+            return builder_.Arc(p, size, upTo(3), 5);
+        case 4:
+            return builder_.Lines({p, q, p + KtGeVector2d(upTo(60) - 30, upTo(60) - 30)}, false, false);
+        case 5:
+            look.dashPattern = {6, -3, 1, -3};
+            look.patternLength = 13;
+            return builder_.Line(p, q);
+        case 6:
+            return fill(255, false);
+        case 7:
+            return fill(100, true);
+        case 80: {
+            const KtGeVector2d aside = KtGeVector2d(p.y - q.y, q.x - p.x) * (4 / p.distanceTo(q));
+            const std::vector outline{p + aside, q + aside, q - aside, p - aside};
+            KyExtents around;
+            for (const KtGePoint2d& corner : outline) around.addPoint(corner);
+            return builder_.PlLineFill(outline, 8, p, q, around.minPoint(), around.maxPoint());
+        }
+        case 9:
+            return builder_.PatternFill(p.x, p.y, p.x + 20, p.y + 20,
+                                        {{p.x, p.y, p.x + 20, p.y + 20}, {p.x, p.y + 10, p.x + 10, p.y + 20}});
+        case 10:
+        case 11:
+            return builder_.ShxText(p, L"gjpqy_Q", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase, 0, 0, size,
+                                    kind == 10 ? 0 : upTo(6), 1, 0, false, false, false, nullptr);
+        case 12:
+        case 13:
+            return builder_.TrueTypeText(p, L"%%ugjpqy", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase,
+                                         L"DejaVu Sans", false, 0, 0, 0, size, kind == 12 ? 0 : upTo(6), 1, false,
+                                         false, false, nullptr);
+        case 14: {
+            static const std::vector<DWORD> pixels(32 * 32, 0x8040C0);
+            Gdiplus::Image* image = new Gdiplus::Bitmap(32, 32, pixels.data());
+            const auto c = box(size * 2, size);
+            return builder_.Image(c[0], c[1], c[2], c[3], image, {});
+        }
+        case 15: {
+            const auto c = box(size * 2, size);
+            return builder_.Ole(c[0], c[1], c[2], c[3], new COleDocument, new Item);
+        }
+        case 16: {
+            const auto draw = [](CDC* dc, int x, int y, int w, int h, int, int, int, DWORD, void* self) {
+                if (const auto act = std::exchange(static_cast<Drawing*>(self)->meanwhile_, nullptr)) act();
+                return dc->Ellipse(x - w / 2 - 1, y - h / 2 - 1, x + w / 2, y + h / 2) != 0;
+            };
+            return builder_.OwnerDraw(p, p + KtGeVector2d(size, size), this, draw, nullptr, false, false);
+        }
+        case 17:
+            return builder_.PermanentGrid({p.x, p.y, 0}, 5, 0x00FFFF);
+    }
+}
+
+// Set REDRAW_PNG to the beginning of a path to look at the pictures that differ, and REDRAW_SEEDS to look for faults.
+TEST(Redraw, ShowsWhatAFullOneDoes) {
+    const char *const path = std::getenv("REDRAW_PNG"), *const seeds = std::getenv("REDRAW_SEEDS");
+    for (const Form& form : forms)
+        for (unsigned seed = 0; seed < (seeds ? unsigned(std::atoi(seeds)) : 2); ++seed) {
+            Drawing drawing(form, seed);
+            drawing.paint();
+            for (int i = 0; i < 20; ++i) {
+                if (i % 4 == 3) drawing.actWhileDrawing();
+                drawing.act();
+                drawing.paint();
+                if (drawing.hasActed()) drawing.paint();
+                const auto shown = drawing.shown();
+                const auto redrawn = drawing.redrawn();
+                const auto a = platform::test::picture(shown->GetSafeHdc());
+                const auto b = platform::test::picture(redrawn->GetSafeHdc());
+                const auto isSame = picture::same(a, b, form.isSmooth || form.angle != 0 ? 5 : 0);
+                EXPECT_TRUE(isSame) << form.name << ", seed " << seed << ", step " << i << ':' << drawing.done;
+                if (path && !isSame)
+                    picture::savePng(picture::beside({a, b}, 2), path + std::to_string(&form - forms) + "-" +
+                                                                     std::to_string(seed * 100 + i) + ".png");
+                if (!isSame) break;
+                drawing.done.clear();
+            }
+        }
+}
+}  // namespace
