@@ -54,10 +54,10 @@ ShxCharacter Plain(std::string_view text, Version version) {
 // A number of four hexadecimal digits.
 std::optional<unsigned> Hex(std::string_view text) {
     constexpr std::size_t kDigits = 4;
+    if (text.size() < kDigits) return {};
     unsigned value = 0;
     const char* const end = text.data() + kDigits;
-    if (text.size() < kDigits || std::from_chars(text.data(), end, value, 16).ptr != end) return {};
-    return value;
+    return std::from_chars(text.data(), end, value, 16).ptr == end ? std::optional(value) : std::nullopt;
 }
 
 // "\U+XXXX", a UTF-16 unit.
@@ -136,7 +136,8 @@ int KyShxFilesManage::GetCharCode(const char* text, Version version, int& charSi
 
 namespace {
 
-// The character's bytes in the page, when the ANSI code page reads the same character from them; else 0.
+// The character's bytes in the page, when the ANSI code page reads the same character from them; else 0. Two signs
+// have codes of their own in every page.
 unsigned SafeBytes(char32_t character, UINT page) {
     if (character < 0x80) return character;
     if (character == kCopyright || character == kDiameter || character > 0xFFFF) return 0;
@@ -184,8 +185,9 @@ CStringA KyShxFilesManage::ProcUnicode(CString text, int codePage) {
         for (const auto& [from, to] : kReplacements) text.Replace(from, to);
 
     std::string narrow;
-    narrow.reserve(text.view().size());
-    for (std::wstring_view rest = text.view(); !rest.empty();) {
+    std::wstring_view rest(static_cast<const wchar_t*>(text));  // up to its first null
+    narrow.reserve(rest.size());
+    while (!rest.empty()) {
         auto [character, size] = platform::firstCharacter(rest);
         rest.remove_prefix(static_cast<std::size_t>(size));
         if (character == kCrossedO) character = kDiameter;

@@ -156,9 +156,10 @@ TEST(ShxCode, ACharacterAboveTheOthersIsOneOfTwoUnits) {
 }
 
 TEST(ShxCode, AnyBytesAreTextAndEachBelongsToOneCharacter) {
-    const std::string_view likely = "%%\\U+0M1\xD6\xFF";
+    const std::string_view likely = "%%\\U+0DM1\xD6\xFF\xE4\xB8";
     std::mt19937 random(1);
     for (int round = 0; round < 20000; ++round) {
+        SetACP(kCodePages[round / 2 % std::size(kCodePages)]);
         std::string text;
         for (unsigned n = random() % 12; n > 0; --n)
             text += random() % 4 ? likely[random() % likely.size()] : char(1 + random() % 255);
