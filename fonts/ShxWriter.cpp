@@ -1,5 +1,7 @@
 #include "fonts/ShxWriter.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <stdexcept>
 
 namespace shx {
@@ -18,9 +20,19 @@ std::string word(size_t value) { return little_endian(value, 2); }
 
 std::string definition(const Shape& shape) { return shape.name + '\0' + shape.program; }
 
-char signed_byte(int value) {
-    if (value < -127 || value > 127) throw std::out_of_range("pen move of more than 127 units");
-    return char(value);
+// A move reaches 127 units each way: a longer one is made in equal parts.
+std::string moves(Point from, Point to, char each) {
+    const int x = to.x - from.x, y = to.y - from.y;
+    const int parts = (std::max(std::abs(x), std::abs(y)) + 126) / 127;
+    std::string out;
+    Point pen{0, 0};
+    for (int i = 1; i <= parts; ++i) {
+        const Point next{x * i / parts, y * i / parts};
+        if (each) out += each;
+        out += {char(next.x - pen.x), char(next.y - pen.y)};
+        pen = next;
+    }
+    return out;
 }
 
 }  // namespace
@@ -31,24 +43,18 @@ Shape font_information(std::string name, uint8_t above, uint8_t below) {
 }
 
 std::string program(const std::vector<Stroke>& strokes, int advance) {
+    constexpr char kInList = 0;
     std::string out{kPenUp};
     Point pen{0, 0};
-    const auto add_move = [&](Point to) {
-        out += {signed_byte(to.x - pen.x), signed_byte(to.y - pen.y)};
-        pen = to;
-    };
     for (const Stroke& stroke : strokes) {
         if (stroke.empty()) continue;
-        out += kMove;
-        add_move(stroke[0]);
+        out += moves(pen, stroke[0], kMove);
         out += {kPenDown, kMoves};
-        for (const Point& point : stroke)
-            if (point.x != pen.x || point.y != pen.y) add_move(point);
+        for (std::size_t i = 1; i < stroke.size(); ++i) out += moves(stroke[i - 1], stroke[i], kInList);
         out += {0, 0, kPenUp};
+        pen = stroke.back();
     }
-    out += kMove;
-    add_move({advance, 0});
-    return out + '\0';
+    return out + moves(pen, {advance, 0}, kMove) + '\0';
 }
 
 std::string shape_file(const std::vector<Shape>& shapes, char version) {

@@ -23,7 +23,6 @@ using Stroke = std::vector<Point>;
 Shape font_information(std::string name, uint8_t above, uint8_t below);
 
 // Draws the strokes from the origin at the left end of the base line and leaves the pen at (advance, 0).
-// Throws std::out_of_range when two points in a row lie more than 127 units apart.
 std::string program(const std::vector<Stroke>& strokes, int advance);
 
 // The files' bytes, the definitions in the given order. A fixture may hold what no real font does; only what doesn't

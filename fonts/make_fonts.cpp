@@ -1,85 +1,117 @@
 // Makes the stroke fonts that the library asks for when it starts: txt.shx, hztxt.shx and ltypeshp.shx.
-// Run by the build: make_fonts <folder of the Hershey fonts> <output folder>
-
-#include <iconv.h>
+// Run by the build: make_fonts <face of the Latin letters> <face of the ideographs> <output folder>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
-#include <set>
+#include <functional>
 #include <stdexcept>
 
-#include "fonts/HersheyFont.h"
+#include "fonts/FaceOutline.h"
 #include "fonts/ShxWriter.h"
+#include "fonts/Strokes.h"
+#include "platform/text.h"
 
 namespace {
 
 namespace fs = std::filesystem;
+using platform::Face;
 
-constexpr int kLetterBaseLine = 9, kLetterHeight = 21, kLetterDepth = 7;
-constexpr int kIdeographBaseLine = 13, kIdeographHeight = 27;
+// In units of the fonts.
+constexpr int kHeight = 250, kDepth = 83;
 
-// The glyphs of japanese.jhf in their order there; a dot stands where the file has none.
-const char32_t kJapanese[] =
-    U"。、ー日円年大国人東中本京出時上者十一二三四五六七八九······"
-    U"あいうえおかきくけこさしすせそたちつてとなにぬねのはひふへほまみむめもやいゆえよらりるれろわゐうゑをん····"
-    U"がぎぐげござじずぜぞだぢづでどばびぶべぼぱぴぷぺぽ"
-    U"アイウエオカキクケコサシスセソタチツテトナニヌネノハヒフヘホマミムメモヤイユエヨラリルレロワヰウヱヲン····"
-    U"ガギグゲゴザジズゼゾダヂヅデドバビブベボパピプペポ";
+// In units of the faces.
+constexpr StrokeStyle kLetters{41, 3}, kIdeographs{0, 10};
+constexpr double kSquare = 2048;
+constexpr double kCapital = 1493, kLetterScale = kHeight / (kCapital - 2 * kLetters.inset);
+constexpr double kIdeographBottom = -184, kIdeographTop = 1664;
 
-// The file joins the strokes of this one, so that it reads as another character.
-const char32_t kJoined = U'八';
-const std::vector<shx::Stroke> kApart{{{10, 19}, {9, 14}, {7, 9}, {5, 5}, {3, 3}},
-                                      {{10, 19}, {12, 18}, {10, 12}, {8, 8}, {6, 5}, {3, 3}},
-                                      {{15, 22}, {16, 16}, {18, 10}, {20, 6}, {23, 3}, {25, 4}},
-                                      {{15, 22}, {17, 21}, {18, 15}, {20, 10}, {22, 7}, {25, 4}},
-                                      {{21, 6}, {23, 4}}};
+using Placing = std::function<KtGePoint2d(KtGePoint2d)>;
 
-// The character's two bytes in code page 936, as big fonts number their shapes.
-uint16_t double_byte_code(char32_t character) {
-    const iconv_t converter = iconv_open("CP936", "UTF-32LE");
-    char *in = reinterpret_cast<char*>(&character), bytes[2] = {}, *out = bytes;
-    size_t in_left = sizeof character, out_left = sizeof bytes;
-    const bool converted = iconv(converter, &in, &in_left, &out, &out_left) != size_t(-1) && out_left == 0;
-    iconv_close(converter);
-    if (!converted) throw std::runtime_error("a character without a double-byte code");
-    return uint16_t(uint8_t(bytes[0]) << 8 | uint8_t(bytes[1]));
+shx::Shape ShapeOf(uint16_t code, const std::vector<Polyline>& strokes, const Placing& place, double advance) {
+    std::vector<shx::Stroke> placed;
+    for (const Polyline& stroke : strokes) {
+        shx::Stroke& points = placed.emplace_back();
+        for (const KtGePoint2d point : stroke) {
+            const KtGePoint2d at = place(point);
+            const shx::Point rounded{static_cast<int>(std::lround(at.x)), static_cast<int>(std::lround(at.y))};
+            if (points.empty() || points.back().x != rounded.x || points.back().y != rounded.y)
+                points.push_back(rounded);
+        }
+    }
+    return {code, "", shx::program(placed, static_cast<int>(std::lround(advance)))};
 }
 
-shx::Shape shape(uint16_t code, const HersheyGlyph& glyph) {
-    return {code, "", shx::program(glyph.strokes, glyph.advance)};
-}
+// Capitals stand on the base line and are as high as the text.
+KtGePoint2d PlaceLetter(KtGePoint2d p) { return {p.x * kLetterScale, (p.y - kLetters.inset) * kLetterScale}; }
 
-struct Symbols {
-    HersheyGlyph degree, plus_minus, times, divided;
-};
-
-std::string text_font(const std::vector<HersheyGlyph>& letters, const Symbols& symbols) {
-    constexpr uint16_t kSpace = 32, kDegree = 127, kPlusMinus = 128, kDiameter = 129;
-    std::vector<shx::Shape> shapes{shx::font_information("txt", kLetterHeight, kLetterDepth)};
-    for (size_t i = 1; kSpace + i < kDegree; ++i) shapes.push_back(shape(uint16_t(kSpace + i), letters.at(i)));
-    shapes.push_back(shape(kDegree, symbols.degree));
-    shapes.push_back(shape(kPlusMinus, symbols.plus_minus));
-    HersheyGlyph diameter = letters.at('O' - kSpace);
-    diameter.strokes.push_back({{2, -3}, {diameter.advance - 2, kLetterHeight + 3}});
-    shapes.push_back(shape(kDiameter, diameter));
+std::string TextFont(Face& face) {
+    constexpr uint16_t kDegree = 127, kPlusMinus = 128, kDiameter = 129;
+    std::vector<shx::Shape> shapes{shx::font_information("txt", kHeight, kDepth)};
+    const auto add = [&](uint16_t code, char32_t character) {
+        const Outline outline = ReadOutline(face, character);
+        if (!outline.contours.empty())
+            shapes.push_back(ShapeOf(code, StrokesOf(outline, kLetters), PlaceLetter, outline.advance * kLetterScale));
+    };
+    const auto addAll = [&](char32_t first, char32_t last) {
+        for (char32_t c = first; c <= last; ++c) add(static_cast<uint16_t>(c), c);
+    };
+    addAll(U'!', U'~');
+    add(kDegree, U'°');
+    add(kPlusMinus, U'±');
+    add(kDiameter, U'Ø');
+    addAll(0xA1, 0x52F);
+    addAll(0x2010, 0x22FF);
     return shx::shape_file(shapes);
 }
 
-std::string big_font(const std::vector<HersheyGlyph>& japanese, const Symbols& symbols) {
-    std::vector<shx::Shape> shapes{
-        shx::font_information("hztxt", kIdeographHeight, 0), shape(double_byte_code(U'°'), symbols.degree),
-        shape(double_byte_code(U'±'), symbols.plus_minus), shape(double_byte_code(U'×'), symbols.times),
-        shape(double_byte_code(U'÷'), symbols.divided)};
-    std::set<char32_t> seen{U'·'};
-    for (size_t i = 0; i < japanese.size(); ++i)
-        if (seen.insert(kJapanese[i]).second) shapes.push_back(shape(double_byte_code(kJapanese[i]), japanese[i]));
-    std::sort(shapes.begin(), shapes.end(), [](const auto& a, const auto& b) { return a.code < b.code; });
+// Ideographs are as high as capitals; the lines of boxes run across the whole square.
+shx::Shape SquareShape(uint16_t code, char32_t character, Face& ideographs, Face& letters) {
+    constexpr double kScale = kHeight / kSquare;
+    Outline outline = ReadOutline(ideographs, character);
+    const double left = (kSquare - outline.advance) / 2;
+    Placing place = [&](KtGePoint2d p) {
+        return KtGePoint2d((p.x + left) * kScale,
+                           (p.y - kIdeographBottom) * kHeight / (kIdeographTop - kIdeographBottom));
+    };
+    StrokeStyle style = kIdeographs;
+    if (outline.contours.empty()) {
+        style = kLetters;
+        outline = ReadOutline(letters, character);
+        place = [&](KtGePoint2d p) {
+            const KtGePoint2d placed = PlaceLetter(p);
+            return KtGePoint2d(placed.x / std::max(outline.advance * kLetterScale / kHeight, 1.), placed.y);
+        };
+    } else if (character >= 0x2500 && character < 0x2580) {
+        place = [&](KtGePoint2d p) {
+            constexpr double kBottom = -448, kTop = 2040;
+            return KtGePoint2d(std::clamp(p.x / outline.advance, 0., 1.) * kHeight,
+                               (p.y - kBottom) / (kTop - kBottom) * kHeight);
+        };
+    }
+    return ShapeOf(code, StrokesOf(outline, style), place, kHeight);
+}
+
+std::string BigFont(Face& ideographs, Face& letters) {
+    constexpr UINT kSimplifiedChinese = 936;
+    constexpr wchar_t kFirst = 0x500;  // what lies below has its own width in the text font
+    std::vector<shx::Shape> shapes{shx::font_information("hztxt", kHeight, 0)};
+    for (int lead = 0x81; lead < 0xFF; ++lead)
+        for (int trail = 0x40; trail < 0xFF; ++trail) {
+            const char pair[] = {static_cast<char>(lead), static_cast<char>(trail)};
+            const CString character = MultiByteToWideChar(kSimplifiedChinese, pair, 2);
+            if (character.GetLength() != 1 || character[0] < kFirst) continue;
+            shx::Shape shape = SquareShape(static_cast<uint16_t>(lead << 8 | trail),
+                                           static_cast<char32_t>(character[0]), ideographs, letters);
+            shapes.push_back(std::move(shape));
+        }
     return shx::big_font(shapes);
 }
 
 // KyShxFile finds these six by fixed positions: the order and the lengths of names and programs can't change.
-std::string linetype_shapes() {
+std::string LinetypeShapes() {
     using namespace std::string_literals;
     return shx::shape_file({
         {130, "TRACK1", "\x02\x14\x01\x2C\x14\x00"s},
@@ -91,32 +123,29 @@ std::string linetype_shapes() {
     });
 }
 
-void write(const fs::path& file, const std::string& bytes) {
+Face& Open(const char* file) {
+    Face* const face = Face::open(file, 0);
+    if (!face || face->measures().unitsPerEm != kSquare) throw std::runtime_error("can't read " + std::string(file));
+    return *face;
+}
+
+void Write(const fs::path& file, const std::string& bytes) {
     std::ofstream out(file, std::ios::binary);
     if (!out.write(bytes.data(), std::streamsize(bytes.size())).flush())
         throw std::runtime_error("can't write " + file.string());
-}
-
-void make_fonts(const fs::path& hershey, const fs::path& output) {
-    const auto letters = read_hershey_font(hershey / "rowmans.jhf", kLetterBaseLine);
-    const auto mathematics = read_hershey_font(hershey / "mathlow.jhf", kLetterBaseLine);
-    auto japanese = read_hershey_font(hershey / "japanese.jhf", kIdeographBaseLine);
-    if (japanese.size() != std::size(kJapanese) - 1) throw std::runtime_error("japanese.jhf has other glyphs");
-    japanese[std::u32string_view(kJapanese).find(kJoined)].strokes = kApart;
-    const Symbols symbols{letters.at(95), mathematics.at(1), mathematics.at(3), mathematics.at(88)};
-
-    fs::create_directories(output);
-    write(output / "txt.shx", text_font(letters, symbols));
-    write(output / "hztxt.shx", big_font(japanese, symbols));
-    write(output / "ltypeshp.shx", linetype_shapes());
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
     try {
-        if (argc != 3) throw std::runtime_error("usage: make_fonts <folder of the Hershey fonts> <output folder>");
-        make_fonts(argv[1], argv[2]);
+        if (argc != 4) throw std::runtime_error("usage: make_fonts <Latin face> <ideographs' face> <output folder>");
+        Face &letters = Open(argv[1]), &ideographs = Open(argv[2]);
+        const fs::path folder = argv[3];
+        fs::create_directories(folder);
+        Write(folder / "txt.shx", TextFont(letters));
+        Write(folder / "hztxt.shx", BigFont(ideographs, letters));
+        Write(folder / "ltypeshp.shx", LinetypeShapes());
     } catch (const std::exception& error) {
         std::fprintf(stderr, "make_fonts: %s\n", error.what());
         return 1;

@@ -119,10 +119,10 @@ void buildEverything(G& b, Ky::stuDisplayParam& look, Made made) {
     made(S::kViewPort, "10,10 90,90 1 7", "10,10 90,90 value 2.5 boundary 20,20 80,20 50,80");
 
     b.ShxText({100, 100}, L"-", G::kTextLeft, G::kTextBase, 0, 0, 21, 0, 1, 0, false, false, false, nullptr);
-    made(S::kShxText, "100,100 122,121 1 7", "104,109 122,109");
+    made(S::kShxText, "100,100 108,121 1 7", "102,107 108,107");
 
     b.ShxTextEx({100, 100}, L"-", G::kTextLeft, G::kTextBase, 0, 0, 21, 0, 1, 0, false, false, false, nullptr);
-    made(S::kShxTextEx, "100,100 122,121 1 7", "104,109 122,109");
+    made(S::kShxTextEx, "100,100 108,121 1 7", "102,107 108,107");
 
     b.TrueTypeText({100, 100}, L"-", G::kTextLeft, G::kTextBase, L"DejaVu Sans", false, 0, 0, 0, 1493, 0, 1, false,
                    false, false, nullptr);
