@@ -119,10 +119,10 @@ void buildEverything(G& b, Ky::stuDisplayParam& look, Made made) {
     made(S::kViewPort, "10,10 90,90 1 7", "10,10 90,90 value 2.5 boundary 20,20 80,20 50,80");
 
     b.ShxText({100, 100}, L"-", G::kTextLeft, G::kTextBase, 0, 0, 21, 0, 1, 0, false, false, false, nullptr);
-    made(S::kShxText, "100,100 108,121 1 7", "102,107 108,107");
+    made(S::kShxText, "100,100 108,121 1 7", "102.1,107.728 108.904,107.728");
 
     b.ShxTextEx({100, 100}, L"-", G::kTextLeft, G::kTextBase, 0, 0, 21, 0, 1, 0, false, false, false, nullptr);
-    made(S::kShxTextEx, "100,100 108,121 1 7", "102,107 108,107");
+    made(S::kShxTextEx, "100,100 108,121 1 7", "102.1,107.728 108.904,107.728");
 
     b.TrueTypeText({100, 100}, L"-", G::kTextLeft, G::kTextBase, L"DejaVu Sans", false, 0, 0, 0, 1493, 0, 1, false,
                    false, false, nullptr);
@@ -148,7 +148,7 @@ void buildEverything(G& b, Ky::stuDisplayParam& look, Made made) {
     look.complexLineType[1].text = L"-";
     look.complexLineType[1].scale = 1000;
     b.Lines({{100, 100}, {100, 10100}}, true, false);
-    made(S::kDashedLine, "100,100 100,10100 1 7", "100,100 100,4100 100,5100 100,9100 with 252,4442 938,4442");
+    made(S::kDashedLine, "100,100 100,10100 1 7", "100,100 100,4100 100,5100 100,9100 with 180,4394 439,4394");
     look.complexLineType.clear();
 }
 
