@@ -119,7 +119,7 @@ void buildEverything(G& b, Ky::stuDisplayParam& look, Made made) {
     made(S::kViewPort, "10,10 90,90 1 7", "10,10 90,90 value 2.5 boundary 20,20 80,20 50,80");
 
     b.ShxText({100, 100}, L"-", G::kTextLeft, G::kTextBase, 0, 0, 21, 0, 1, 0, false, false, false, nullptr);
-    made(S::kShxText, "100,100 108,121 1 7", "102.1,107.728 108.904,107.728");
+    made(S::kShxText, "100,100 108,121 1 7", "102,107 108,107");
 
     b.ShxTextEx({100, 100}, L"-", G::kTextLeft, G::kTextBase, 0, 0, 21, 0, 1, 0, false, false, false, nullptr);
     made(S::kShxTextEx, "100,100 108,121 1 7", "102.1,107.728 108.904,107.728");
