@@ -6,8 +6,11 @@
 using Shx = KyShxFile;
 
 namespace {
-constexpr char32_t kFullWidthBlank = 0x3000, kHardBlank = 0xA0;
-}
+constexpr char32_t kFullWidthBlank = 0x3000;
+
+// Blanks that keep words together, and those of typesetters: stroke fonts have one for all of them.
+bool IsBlank(char32_t c) { return c == 0xA0 || (c >= 0x2000 && c <= 0x200A) || c == 0x202F || c == 0x205F; }
+}  // namespace
 
 // ---- Glyphs ---------------------------------------------------------------------------------------------------------
 
@@ -62,7 +65,7 @@ bool KyShxFilesManage::GetData(std::int64_t textFont, std::int64_t bigFont, cons
                                double& realWidth, int* code) {
     const Fonts fonts = FontsOf(textFont, bigFont);
     ShxCharacter character = ReadCharacter(text, VersionOf(fonts.text));
-    if (character.unicode == kHardBlank) character.number = ' ';
+    if (IsBlank(character.unicode)) character.number = ' ';
     charSize = character.size;
     if (code) *code = character.pair ? static_cast<int>(character.pair) : character.number;
     type = character.number == kOverline    ? kOverlineSwitch

@@ -280,11 +280,14 @@ TEST_F(ShxText, FontsAreAskedByTheirOwnNumbers) {
         SetACP(page);
         EXPECT_EQ(length(L"°", 0) + 10 * length(L"±", 0) + 100 * length(L"∅", 0), 432) << page;
         EXPECT_EQ(length(L"%%d", 0) + 10 * length(L"%%p", 0) + 100 * length(L"%%c", 0), 432) << page;
-        const Glyph wide = First(KyShxFilesManage::ProcUnicode(L"\x3000", 0));
-        const Glyph narrow = First(KyShxFilesManage::ProcUnicode(L"\xA0", 0)), space = First(" ");
-        EXPECT_EQ(wide.strokes + narrow.strokes, "") << page;
+        const Glyph wide = First(KyShxFilesManage::ProcUnicode(L"\x3000", 0)), space = First(" ");
+        EXPECT_EQ(wide.strokes, "") << page;
         EXPECT_EQ(wide.width / wide.height, 1) << page;
-        EXPECT_EQ(narrow.width / narrow.height, space.width / space.height) << page;
+        for (const wchar_t* blank : {L"\xA0", L"\x2009", L"\x202F"}) {
+            const Glyph narrow = First(KyShxFilesManage::ProcUnicode(blank, 0));
+            EXPECT_EQ(narrow.strokes, "") << page;
+            EXPECT_EQ(narrow.width / narrow.height, space.width / space.height) << page;
+        }
     }
     ASSERT_TRUE(fonts.SetDefaultBigText(L"taiwan"));
     SetACP(1252);
