@@ -1,6 +1,9 @@
 // Smoothed text comes from the font itself, not from the stored contours, and has to look like them.
 #include <gtest/gtest.h>
 
+#include <random>
+#include <string_view>
+
 #include "inc/GraphUnitDraw.h"
 #include "inc/KernelSettings.h"
 #include "tests/Picture.h"
@@ -61,5 +64,91 @@ TEST(SmoothText, UnderlinesLieWhereThoseOfContoursDo) {
         EXPECT_NEAR(plain.*side, fromContours.*side, 1);
         EXPECT_NEAR(plain.*side, fromFont.*side, 1);
     }
+}
+
+// Letters of the default stroke font, each in a cell of its own.
+class Letters {
+public:
+    struct Cell {
+        int side;
+        std::vector<float> shades;  // from 0 to 1
+    };
+
+    Letters(int columns, int rows, double height, int scale)
+        : height_(height), scale_(scale), view_(columns * side_ * scale, rows * side_ * scale) {
+        KyDisplay::ViewData(view_.display)->SetHightQualityDraw(true);
+    }
+    // The distance of a letter from its cell's corner is in pixels.
+    void add(wchar_t letter, int column, int row, double dx, double dy) {
+        const wchar_t text[] = {letter, 0};
+        const KtGePoint2d at((column * side_ + kMargin + dx) * scale_, (row * side_ + kMargin + dy) * scale_);
+        view_.entity().ShxText(at, text, GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase, 0, 0, height_ * scale_, 0, 1,
+                               0, false, false, false, nullptr);
+    }
+    void draw() {
+        view_.paint();
+        picture_ = view_.copy();
+    }
+    Cell cell(int column, int row) const {
+        Cell cell{side_, std::vector<float>(std::size_t(side_ * side_))};
+        const int left = column * side_ * scale_, bottom = picture_.height - row * side_ * scale_;
+        for (int y = 0; y < side_ * scale_; ++y)
+            for (int x = 0; x < side_ * scale_; ++x)
+                cell.shades[std::size_t(y / scale_ * side_ + x / scale_)] +=
+                    float(picture::pixel(picture_, left + x, bottom - 1 - y) & 0xFF) / 255 / float(scale_);
+        for (float& shade : cell.shades) shade = std::min(shade, 1.0f);
+        return cell;
+    }
+
+private:
+    static constexpr int kMargin = 3;
+    const double height_;
+    const int scale_, side_ = int(height_) + 2 * kMargin + 1;
+    View view_;
+    picture::Sheet picture_{1, 1};
+};
+
+// How alike two cells are when one may be shifted by a pixel.
+double likeness(const Letters::Cell& a, const Letters::Cell& b) {
+    double most = 0;
+    for (const int shift : {0, 1, -1, a.side, -a.side}) {
+        double both = 0, ofA = 0, ofB = 0;
+        for (int i = a.side; i < a.side * (a.side - 1); ++i) {
+            const double p = a.shades[std::size_t(i)], q = b.shades[std::size_t(i + shift)];
+            both += p * q, ofA += p * p, ofB += q * q;
+        }
+        most = std::max(most, both / std::sqrt(ofA * ofB));
+    }
+    return most;
+}
+
+// Each is compared with all of them as they look from afar, at places a quarter of a pixel apart.
+TEST(SmoothText, SmallRoundLettersAreNotMistaken) {
+    constexpr std::wstring_view kRound = L"oO0aGC";
+    constexpr int kPlaces = 4, kColumns = 25, kRows = 24;
+    std::mt19937 random(1);
+    const auto anywhere = [&] { return random() % 1000 / 1000.0; };
+    int mistaken = 0;
+    for (const double height : {6.0, 6.7, 7.5, 8.4, 10.0, 12.3, 16.0, 21.0, 30.0}) {
+        Letters large(kPlaces * kPlaces, int(kRound.size()), height, 8), small(kColumns, kRows, height, 1);
+        for (int i = 0; i < int(kRound.size()); ++i)
+            for (int k = 0; k < kPlaces * kPlaces; ++k)
+                large.add(kRound[i], k, i, k % kPlaces / double(kPlaces), k / kPlaces / double(kPlaces));
+        large.draw();
+        std::vector<Letters::Cell> known;
+        for (int i = 0; i < int(kRound.size()); ++i)
+            for (int k = 0; k < kPlaces * kPlaces; ++k) known.push_back(large.cell(k, i));
+
+        for (int i = 0; i < kColumns * kRows; ++i)
+            small.add(kRound[i % kRound.size()], i % kColumns, i / kColumns, anywhere(), anywhere());
+        small.draw();
+        for (int i = 0; i < kColumns * kRows; ++i) {
+            const Letters::Cell seen = small.cell(i % kColumns, i / kColumns);
+            const auto read =
+                std::ranges::max_element(known, {}, [&](const auto& cell) { return likeness(seen, cell); });
+            mistaken += (read - known.begin()) / (kPlaces * kPlaces) != i % int(kRound.size());
+        }
+    }
+    EXPECT_LE(mistaken, 1) << "of 5,400";
 }
 }  // namespace
