@@ -92,6 +92,31 @@ Area Area::within(const Area& other) const {
     return combined(other, [](bool here, bool there) { return here && there; });
 }
 
+double signedArea(const Figure& figure) {
+    double twice = 0;
+    for (std::size_t i = 1; i + 1 < figure.size(); ++i) {
+        // Seen from the first point, so that little is lost far away.
+        const RealPoint &start = figure[0], &a = figure[i], &b = figure[i + 1];
+        twice += (a.x - start.x) * (b.y - start.y) - (a.y - start.y) * (b.x - start.x);
+    }
+    return twice / 2;
+}
+
+Extent extentOf(std::span<const Figure> figures) {
+    Extent extent{0, 0};
+    for (const Figure& figure : figures) {
+        const double area = std::abs(signedArea(figure));
+        extent.area += &figure == &figures[0] ? area : -area;
+        for (std::size_t i = 0, last = figure.size() - 1; i < figure.size(); last = i++) {
+            const double x = figure[i].x - figure[last].x, y = figure[i].y - figure[last].y;
+            extent.border += std::sqrt(x * x + y * y);
+        }
+    }
+    return extent;
+}
+
+double Extent::thickness() const { return 4 * area / (border + std::sqrt(std::max(border * border - 16 * area, 0.0))); }
+
 void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end, double closeness) {
     const RealPoint start = figure.back();
     const auto isEnd = [&](RealPoint p) { return p == start || p == end; };

@@ -24,6 +24,15 @@ void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint 
 // The points through which a pen follows the figure.
 std::vector<POINT> rounded(const Figure& figure);
 
+// How large an area is inside the first figure and outside the others, which lie inside it.
+struct Extent {
+    double area, border;  // the length of all borders
+    // That of a rectangle with the same area and border.
+    double thickness() const;
+};
+Extent extentOf(std::span<const Figure> figures);
+double signedArea(const Figure& figure);  // negative when the figure runs the other way round
+
 // Columns of one row; the right one does not belong to it.
 struct Span {
     int left, right;

@@ -1,4 +1,4 @@
-// What the edges of smoothed areas cover of each pixel, for cover.cpp and smooth_stroke.cpp.
+// What the edges of smoothed areas cover of each pixel, for cover.cpp and smooth_area.cpp.
 #pragma once
 #include <algorithm>
 #include <cmath>
@@ -25,9 +25,9 @@ struct EdgeSums {
         if (from.y > to.y) std::swap(from, to);
         // Pixel 0 of the box reaches from 0 to 1 here.
         const double start = from.y + 0.5 - top, end = to.y + 0.5 - top;
-        if (!(start < end)) return;
-        const double slope = (to.x - from.x) / (end - start), first = std::max(start, 0.0);
-        const double last = std::min<double>(end, height);
+        const double first = std::max(start, 0.0), last = std::min<double>(end, height);
+        if (!(first < last)) return;
+        const double slope = (to.x - from.x) / (end - start);
         const float steepness = static_cast<float>(1 / std::abs(slope));  // an upright edge has no use for it
         double x = from.x + 0.5 - left + slope * (first - start);
         for (int y = static_cast<int>(first); y < last; ++y) {

@@ -1,4 +1,4 @@
-// Smoothed lines in the pixels, four of a row at once, for smooth_line.cpp and smooth_stroke.cpp.
+// Smoothed lines and areas in the pixels, four of a row at once, for smooth_line.cpp and smooth_area.cpp.
 #pragma once
 #include <algorithm>
 #include <cstring>
@@ -26,15 +26,10 @@ public:
         : surface_(surface), clip_(clip), colour_(colour & 0xFFFFFF), opaque_(static_cast<float>(colour >> 24)) {}
 
     void operator()(int y, int x, Shares shares) const {
-        DWORD* const pixels = surface_.row(y) + x;
         const Whole alpha = __builtin_convertvector(shares * opaque_ + 0.5f, Whole);
-        if (clip_ || x + kAtOnce > surface_.width) {
-            for (int i = 0; i < kAtOnce; ++i)
-                if (isVisible(x + i, y))
-                    pixels[i] = blended(pixels[i], colour_ | static_cast<DWORD>(std::min(alpha[i], 255)) << 24);
-            return;
-        }
         const Pixels most = reinterpret_cast<Pixels>(alpha < 255 ? alpha : Whole{} + 255);
+        if (clip_ || x + kAtOnce > surface_.width) return mixSingly(y, x, most);
+        DWORD* const pixels = surface_.row(y) + x;
         const Channels source = reinterpret_cast<Channels>(most | most << 16), rest = 255 - source;
         const Pixels below = load<Pixels>(pixels);
         const auto mixed = [&](Pixels now, DWORD colour) {
@@ -45,8 +40,22 @@ public:
         const Pixels result = mixed(below, colour_) | (mixed(below >> 8, colour_ >> 8) & 0xFF) << 8;
         std::memcpy(pixels, &result, sizeof result);
     }
+    // From x to the end, each with the same share.
+    void run(int y, int x, int end, float share) const {
+        if (clip_ || end > surface_.width || share * opaque_ + 0.5f < 255) {
+            for (; x < end; x += kAtOnce) (*this)(y, x, Shares{} + share);
+            return;
+        }
+        const Pixels same = Pixels{} + colour_;
+        for (DWORD *pixels = surface_.row(y) + x, *const last = surface_.row(y) + end; pixels < last; pixels += kAtOnce)
+            std::memcpy(pixels, &same, sizeof same);
+    }
 
 private:
+    [[gnu::noinline]] void mixSingly(int y, int x, Pixels alpha) const {
+        for (int i = 0; i < kAtOnce; ++i)
+            if (isVisible(x + i, y)) surface_.row(y)[x + i] = blended(surface_.row(y)[x + i], colour_ | alpha[i] << 24);
+    }
     bool isVisible(int x, int y) const {
         if (x >= surface_.width) return false;
         return !clip_ || std::ranges::any_of(clip_->row(y), [x](const Span& s) { return s.left <= x && x < s.right; });

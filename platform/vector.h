@@ -211,6 +211,8 @@ public:
     // Whole pixels, whatever the transform: those of a polygon, or those of the first figure without the others.
     void FillPixels(const Brush* brush, std::span<const POINT> polygon);
     void FillPixels(const Brush* brush, std::span<const platform::Figure> figures);
+    // Smoothed, between exact points of the device: the first figure without the others.
+    void FillFigures(const Brush* brush, std::span<const platform::Figure> figures);
     void DrawImage(Image* image, float x, float y, float w, float h);
     void DrawString(const wchar_t* text, int n, const Font* font, const RectF& place, const StringFormat* format,
                     const Brush* brush);

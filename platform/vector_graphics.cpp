@@ -7,11 +7,10 @@
 #include <optional>
 
 #include "platform/context.h"
-#include "platform/cover.h"
 #include "platform/face.h"
 #include "platform/picture_file.h"
+#include "platform/smooth_area.h"
 #include "platform/smooth_line.h"
-#include "platform/smooth_stroke.h"
 #include "platform/stroke.h"
 #include "platform/vector.h"
 
@@ -174,9 +173,10 @@ struct Graphics::State {
     }
 
     void fillSmoothly(const Paint& paint, const GraphicsPath& path) {
-        if (isFar(path)) return fillSmoothly(paint, nearPart(path.figures(), path.fill_));
-        if (isCovered(paint, path))
-            coverArea(surface(), clip(), path.figures(kSmoothChords), path.fill_, paint.colour);
+        if (!paint.tile)
+            areas.cover(surface(), clip(), path.figures(kSmoothChords), path.fill_, paint.colour);
+        else if (isFar(path))
+            return fillSmoothly(paint, nearPart(path.figures(), path.fill_));
         else
             smoothly(paint, path, [&](cairo_t* c) {
                 cairo_set_fill_rule(
@@ -186,10 +186,6 @@ struct Graphics::State {
         touch(path.points_, 2);
     }
     static constexpr double kSmoothChords = 0.025;  // further from a curve, they make it paler
-    // Without cairo, in a fraction of its time.
-    static bool isCovered(const Paint& paint, const GraphicsPath& path) {
-        return !paint.tile && platform::isSmall(path.points_) && !isFar(path);
-    }
     void fill(const Paint& paint, const GraphicsPath& path) {
         if (now.smooth) return fillSmoothly(paint, path);
         fillFigures(surface(), clip(), path.figures(), path.fill_, PaintInk(paint, Mix::copy).ink);
@@ -244,7 +240,7 @@ struct Graphics::State {
     std::vector<Settings> saved;
     Area both;
     platform::SmoothLines lines;
-    platform::SmoothStrokes strokes;
+    platform::SmoothAreas areas;
     Surface shown;  // to cairo
     std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo{nullptr, cairo_destroy};
 };
@@ -312,7 +308,7 @@ void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
         return state_->touch(points, pen->width_ + 2);
     }
     if (isPlain) {
-        state_->strokes.draw(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);
+        state_->areas.coverStroke(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);
         return state_->touch(points, pen->width_ * platform::kMitreLimit + 2);
     }
     GraphicsPath path;
@@ -337,8 +333,9 @@ void Graphics::FillPath(const Brush* brush, const GraphicsPath* path) {
 }
 void Graphics::FillPathWithEdge(const Brush* brush, const GraphicsPath* path) {
     const GraphicsPath onDevice = state_->onDevice(*path);
-    if (state_->now.smooth && State::isCovered(brush->paint_, onDevice)) {
-        coverWithEdge(state_->surface(), state_->clip(), onDevice.figures(State::kSmoothChords), brush->paint_.colour);
+    if (state_->now.smooth && !brush->paint_.tile) {
+        state_->areas.coverWithEdge(state_->surface(), state_->clip(), onDevice.figures(State::kSmoothChords),
+                                    brush->paint_.colour);
         return state_->touch(onDevice.points_, platform::kMitreLimit);
     }
     state_->fill(brush->paint_, onDevice);
@@ -359,6 +356,11 @@ void Graphics::FillPixels(const Brush* brush, std::span<const Figure> figures) {
     fillFigures(state_->surface(), state_->clip(), figures, platform::Fill::holes,
                 PaintInk(brush->paint_, Mix::copy).ink);
     if (!figures.empty()) state_->touch(figures[0], 1);
+}
+
+void Graphics::FillFigures(const Brush* brush, std::span<const Figure> figures) {
+    state_->areas.fill(state_->surface(), state_->clip(), figures, brush->paint_.colour);
+    if (!figures.empty()) state_->touch(figures[0], 2);
 }
 
 void Graphics::DrawImage(Image* image, float x, float y, float w, float h) {

@@ -1,0 +1,208 @@
+#include "platform/smooth_area.h"
+
+#include <bit>
+#include <cmath>
+#include <utility>
+
+#include "platform/edge_sums.h"
+#include "platform/smooth_blend.h"
+#include "platform/stroke.h"
+
+namespace platform {
+namespace {
+constexpr int kBits = 64;
+
+// The pixels inside the limits that figures may touch: none if a point lies too far away to be counted with.
+RECT boxOf(std::span<const Figure> figures, std::span<const Figure> others, const RECT& limits) {
+    constexpr double kFarthest = 1e18;
+    double left = kFarthest, top = kFarthest, right = -kFarthest, bottom = -kFarthest;
+    bool isPlaced = true;
+    for (const auto& part : {figures, others})
+        for (const Figure& figure : part)
+            for (const RealPoint p : figure) {
+                left = std::min(left, p.x), right = std::max(right, p.x);
+                top = std::min(top, p.y), bottom = std::max(bottom, p.y);
+                isPlaced &= std::abs(p.x) < kFarthest && std::abs(p.y) < kFarthest;
+            }
+    if (!isPlaced) return {};
+    const auto pixel = [](double v, int first, int end) {
+        return static_cast<int>(std::clamp<double>(v + 0.5, first, end));
+    };
+    return {pixel(left, limits.left, limits.right), pixel(top, limits.top, limits.bottom),
+            pixel(right + 1, limits.left, limits.right), pixel(bottom + 1, limits.top, limits.bottom)};
+}
+
+// Four sums that go on from one before them.
+Shares summed(Shares changes, float before) {
+    changes += __builtin_shufflevector(changes, Shares{}, 4, 0, 1, 2);
+    return changes + __builtin_shufflevector(changes, Shares{}, 4, 4, 0, 1) + before;
+}
+Shares atMost1(Shares v) { return v < 1 ? v : Shares{} + 1; }
+Shares positive(Shares v) { return v < 0 ? -v : v; }
+// Inside once, outside twice, and so on.
+Shares alternated(Shares sums) {
+    const Shares pairs = __builtin_convertvector(__builtin_convertvector(sums / 2 + 0.5f, Whole), Shares);
+    return positive(sums - 2 * pairs);
+}
+
+// What a pixel takes of the colour, for the share of it that is covered.
+struct Opacity {
+    float gain = 1;
+    // Of a translucent colour: what it lets through, as a power of 2, and how much more is covered of a pixel by an
+    // area that is thinner, as if it were as wide.
+    float ground = 0, width = 1;
+
+    Shares operator()(Shares covered) const {
+        Shares taken = atMost1(covered * gain);
+        if (ground == 0) return taken;
+        // Two areas that share a pixel let as much through as one that covers it.
+        const float all = 1 - std::exp2(ground);
+        for (int i = 0; i < kAtOnce; ++i)
+            if (taken[i] > 0 && covered[i] < 1)
+                taken[i] = std::min(taken[i], (1 - std::exp2(ground * std::min(1.0f, covered[i] * width))) / all);
+        return taken;
+    }
+};
+}  // namespace
+
+struct SmoothAreas::Shape {
+    std::span<const Figure> figures;
+    Fill rule = Fill::winding;
+    enum { isAlone, hasHoles, hasOtherBorder } kind = isAlone;
+    std::span<const Figure> others = {};  // the holes; or with them each pixel keeps the larger share
+    Opacity opacity = {};
+
+    Shares shares(Shares sum, Shares other) const {
+        sum = rule == Fill::winding ? atMost1(positive(sum)) : alternated(positive(sum));
+        if (kind == isAlone) return opacity(sum);
+        other = atMost1(positive(other));
+        if (kind == hasOtherBorder) return opacity(sum > other ? sum : other);
+        return opacity(sum > other ? sum - other : Shares{});
+    }
+};
+
+// Adds up what the borders change inside the box.
+void SmoothAreas::gather(const Shape& shape, const RECT& box, const Surface& surface) {
+    const int columns = box.right - box.left, rows = box.bottom - box.top;
+    groups_ = (columns + EdgeSums::kSpare + kAtOnce - 1) / kAtOnce;
+    words_ = (groups_ + kBits - 1) / kBits;
+    const auto enlarge = [](auto& list, int height, int width) {
+        list.resize(std::max(list.size(), static_cast<std::size_t>(height) * static_cast<std::size_t>(width)));
+    };
+    enlarge(changes_, shape.kind == Shape::isAlone ? rows : 2 * rows, groups_ * kAtOnce);
+    enlarge(changed_, rows, words_);
+
+    const auto touch = [&](int y, int first, int end) {
+        __builtin_prefetch(surface.row(box.top + y) + box.left + first, 1);
+        std::uint64_t* const changed = changed_.data() + static_cast<std::ptrdiff_t>(y) * words_;
+        for (int i = first / kAtOnce; i <= end / kAtOnce; ++i) changed[i / kBits] |= std::uint64_t{1} << i % kBits;
+    };
+    EdgeSums sums{changes_.data(), groups_ * kAtOnce, box.left, box.top, columns, rows};
+    const auto add = [&](const Figure& figure, bool isReversed) {
+        for (std::size_t i = 0, last = figure.size() - 1; i < figure.size(); last = i++)
+            sums.add(figure[isReversed ? i : last], figure[isReversed ? last : i], touch);
+    };
+    for (const Figure& figure : shape.figures) add(figure, false);
+    sums.changes = sums.row(rows);
+    // Holes run the same way round, so that they don't fill each other where they overlap.
+    for (const Figure& figure : shape.others) add(figure, shape.kind == Shape::hasHoles && signedArea(figure) < 0);
+}
+
+void SmoothAreas::draw(const Surface& surface, const Area* clip, const Shape& shape, DWORD colour) {
+    RECT seen{0, 0, surface.width, surface.height};
+    if (clip) {
+        const RECT bounds = clip->bounds();
+        seen = {std::max(seen.left, bounds.left), std::max(seen.top, bounds.top), std::min(seen.right, bounds.right),
+                std::min(seen.bottom, bounds.bottom)};
+        if (seen.left >= seen.right || seen.top >= seen.bottom) return;
+        if (clip->isRectangle()) clip = nullptr;
+    }
+    const RECT box = boxOf(shape.figures, shape.others, seen);
+    if (box.left >= box.right || box.top >= box.bottom) return;
+    gather(shape, box, surface);
+
+    Surface part = surface;
+    part.width = seen.right;
+    const Blend blend(part, clip, colour);
+    const int rows = box.bottom - box.top;
+    for (int y = 0; y < rows; ++y) {
+        constexpr float kNothing = 1e-3f;
+        float* const changes = changes_.data() + static_cast<std::ptrdiff_t>(y) * groups_ * kAtOnce;
+        float* const others = changes + static_cast<std::ptrdiff_t>(rows) * groups_ * kAtOnce;
+        float sum = 0, other = 0;  // of the pixel before
+        int next = 0;
+        const auto fillTo = [&](int group) {
+            if (next < group && std::abs(sum) + std::abs(other) > kNothing)
+                if (const Shares same = shape.shares(Shares{} + sum, Shares{} + other); same[0] > kNothing)
+                    blend.run(box.top + y, box.left + next * kAtOnce, box.left + group * kAtOnce, same[0]);
+            next = group + 1;
+        };
+        const auto take = [](float* four, float& before) {
+            const Shares sums = summed(load<Shares>(four), before);
+            std::memset(four, 0, sizeof sums);
+            before = sums[kAtOnce - 1];
+            return sums;
+        };
+        for (int word = 0; word < words_; ++word) {
+            std::uint64_t& changed = changed_[static_cast<std::size_t>(y * words_ + word)];
+            for (std::uint64_t left = std::exchange(changed, 0); left; left &= left - 1) {
+                const int group = word * kBits + std::countr_zero(left);
+                fillTo(group);
+                const Shares sums = take(changes + group * kAtOnce, sum);
+                const bool isAlone = shape.kind == Shape::isAlone;
+                blend(box.top + y, box.left + group * kAtOnce,
+                      shape.shares(sums, isAlone ? Shares{} : take(others + group * kAtOnce, other)));
+            }
+        }
+        fillTo(groups_);
+    }
+}
+
+void SmoothAreas::cover(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule,
+                        DWORD colour) {
+    draw(surface, clip, {figures, rule}, colour);
+}
+
+// Which side of a border is the outer one depends on the way that it runs, and fonts disagree. The area with its
+// borders moved to one side is larger there than with them on the other.
+void SmoothAreas::coverWithEdge(const Surface& surface, const Area* clip, std::span<const Figure> figures,
+                                DWORD colour) {
+    constexpr double kEdge = 0.5;
+    // What reaches further is a chord of a curve, which itself begins in another direction.
+    constexpr double kLongestTip = 8;
+    const std::size_t n = figures.size();
+    moved_.resize(std::max(moved_.size(), 2 * n));
+    for (std::size_t i = 0; i < 2 * n; ++i) {
+        moved_[i].clear();
+        addBorder(figures[i % n], true, i < n ? kEdge : -kEdge, kLongestTip, moved_[i]);
+    }
+    const std::span<const Figure> moved(moved_.data(), 2 * n);
+    draw(surface, clip, {moved.first(n), Fill::winding, Shape::hasOtherBorder, moved.last(n)}, colour);
+}
+
+void SmoothAreas::coverStroke(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
+                              DWORD colour) {
+    moved_.resize(std::max<std::size_t>(moved_.size(), 1));
+    strokeOutline(points, width, moved_[0]);
+    draw(surface, clip, {{moved_.data(), 1}}, colour);
+}
+
+void SmoothAreas::fill(const Surface& surface, const Area* clip, std::span<const Figure> figures, DWORD colour) {
+    const Extent extent = extentOf(figures);
+    if (!(extent.border > 0)) return;
+    constexpr double kThinnest = 1.0 / 256, kShort = 20;
+    constexpr double kMostGain = 1.5;  // leaves 6 % of the ground in a seam; more would make slanted bands too thick
+    const double thickness = std::max(extent.thickness(), kThinnest);
+    const double width = std::max(1 / thickness, 1.0);
+    Opacity opacity{
+        static_cast<float>(std::max(width, std::min(thickness * std::max(1.0, kShort / extent.border), kMostGain)))};
+    if (const DWORD alpha = colour >> 24; alpha < 255) {
+        opacity.ground = std::log2(1 - static_cast<float>(alpha) / 255);
+        opacity.width = static_cast<float>(width);
+    }
+    draw(surface, clip,
+         {figures.first(1), Fill::alternate, figures.size() > 1 ? Shape::hasHoles : Shape::isAlone, figures.subspan(1),
+          opacity},
+         colour);
+}
+}  // namespace platform

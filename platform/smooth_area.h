@@ -1,0 +1,35 @@
+// Smoothed areas of any size, which are drawn in great numbers: fills, wide strokes and characters. A whole coordinate
+// is the middle of a pixel, and the high byte of a colour its alpha. Points may lie anywhere; an area of which one lies
+// nowhere, as no number, isn't drawn.
+#pragma once
+#include "platform/surface.h"
+
+namespace platform {
+class SmoothAreas {
+public:
+    // Each pixel takes the colour by the share of its square that lies inside; near a point where borders cross, the
+    // share may be a little off.
+    void cover(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule, DWORD colour);
+    // The area inside by winding, and all within half a pixel of its borders, with mitred corners.
+    void coverWithEdge(const Surface& surface, const Area* clip, std::span<const Figure> figures, DWORD colour);
+    // A line with flat ends and mitred joins; closed when it ends on its first point.
+    void coverStroke(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
+                     DWORD colour);
+    // An area of a drawing: inside the first figure and outside the others. Pixels on its border take more than their
+    // share, so that the ground doesn't shine through where two areas meet, and what is thinner than a pixel is as
+    // bright as a line of one pixel.
+    void fill(const Surface& surface, const Area* clip, std::span<const Figure> figures, DWORD colour);
+
+private:
+    struct Shape;
+    void draw(const Surface& surface, const Area* clip, const Shape& shape, DWORD colour);
+    void gather(const Shape& shape, const RECT& box, const Surface& surface);
+
+    std::vector<Figure> moved_;
+    int groups_ = 0, words_ = 0;  // of four pixels, and of their bits, in a row
+    // What the figures change from one pixel to the next, and a bit for four pixels in which there is a change. A
+    // second set of figures has rows of its own behind the others. Between two areas all are 0.
+    std::vector<float> changes_;
+    std::vector<std::uint64_t> changed_;
+};
+}  // namespace platform
