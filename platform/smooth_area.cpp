@@ -192,7 +192,8 @@ void SmoothAreas::fill(const Surface& surface, const Area* clip, std::span<const
     if (!(extent.border > 0)) return;
     constexpr double kThinnest = 1.0 / 256, kShort = 20;
     constexpr double kMostGain = 1.5;  // leaves 6 % of the ground in a seam; more would make slanted bands too thick
-    const double thickness = std::max(extent.thickness(), kThinnest);
+    double thickness = extent.thickness();
+    if (thickness < kThinnest) thickness = kMostGain;  // the two halves of a bow take each other's area away
     const double width = std::max(1 / thickness, 1.0);
     Opacity opacity{
         static_cast<float>(std::max(width, std::min(thickness * std::max(1.0, kShort / extent.border), kMostGain)))};

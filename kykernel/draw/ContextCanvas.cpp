@@ -133,15 +133,12 @@ void ContextCanvas::fillPath(Ky::stuPixel colour, bool hasEdge) {
 }
 
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
-    constexpr COLORREF kWhite = 0xFFFFFF;
     const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
-    const COLORREF own = area.colour.colourRef(), fill = area.background.value_or(own);
-    const Gdiplus::SolidBrush brush(argb(fill, area.alpha));
+    const Gdiplus::SolidBrush brush(argb(area.fillColour(), area.alpha));
     graphics.FillPixels(&brush, area.loops);
     if (!area.isOutlined && !area.isSliver) return;
 
-    COLORREF outline = area.isOutlined ? own : fill;
-    if (area.isOutlined && own == fill && (fill == 0 || fill == kWhite)) outline = kWhite - fill;
+    const COLORREF outline = area.isOutlined ? area.outlineColour() : area.fillColour();
     const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
     Outline closed = area.loops[0];
     closed.push_back(closed.front());

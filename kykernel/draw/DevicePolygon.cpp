@@ -102,6 +102,14 @@ bool Loops::add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoop
     return true;
 }
 
+bool Loops::add(const ExactMap& map, const Frame&, const SpaceData::stuLoopData& loop) {
+    if (count_ == loops_.size()) loops_.emplace_back();
+    map.exactUp(Coords<double>{loop.count, loop.x, loop.y}, loops_[count_]);
+    const bool isDrawn = loop.count >= 3;
+    count_ += isDrawn;
+    return isDrawn;
+}
+
 static RealCoords pointsOf(const SpaceData::stuTrueTypePropery& character,
                            const SpaceData::stuTrueTypeLoopData& contour) {
     KY_ASSERT(contour.count >= 3);

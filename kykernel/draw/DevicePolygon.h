@@ -45,7 +45,9 @@ class Loops {
 public:
     void clear() { count_ = 0; }
     bool add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop);  // false: it isn't drawn
-    std::span<const Outline> all() const { return {loops_.data(), count_}; }
+    // The whole loop, exact and up.
+    bool add(const ExactMap& map, const Frame& frame, const SpaceData::stuLoopData& loop);
+    std::span<Outline> all() { return {loops_.data(), count_}; }
 
 private:
     std::vector<Outline> loops_;
@@ -62,11 +64,18 @@ struct SolidArea {
     bool isOutlined;  // in a colour that stands out
     bool isHole;      // of nothing
     bool isCut;       // to the target
+
+    COLORREF fillColour() const { return background.value_or(colour.colourRef()); }
+    COLORREF outlineColour() const {
+        constexpr COLORREF kWhite = 0xFFFFFF;
+        const COLORREF own = colour.colourRef(), fill = fillColour();
+        return own == fill && (fill == 0 || fill == kWhite) ? kWhite - fill : own;
+    }
 };
 
 // Calls draw with each area of a solid fill: an outer loop, and the holes that follow it directly.
-template <class Draw>
-void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, const ViewMap& map, const Frame& frame,
+template <class Map, class Draw>
+void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, const Map& map, const Frame& frame,
               Loops& loops, Draw draw) {
     enum : unsigned { boundary, hole };
     constexpr double kSliver = 2.0;  // pixels

@@ -4,6 +4,7 @@
 
 #include "inc/KernelData.h"
 #include "kybase/KyBase.h"
+#include "kykernel/draw/AreaFit.h"
 #include "kykernel/draw/PixelFit.h"
 #include "kykernel/draw/Quarters.h"
 
@@ -124,14 +125,18 @@ void ExactPainter::outline(std::span<const POINT> up, Ky::stuPixel colour) {
 template <class Number>
 void ExactPainter::band(const Coords<Number>& outline, const Job& job) {
     exactMap_.exactUp(outline, exact_);
-    if (exact_.size() < 3) return;
-    const auto [left, right] = std::ranges::minmax(exact_, {}, &RealPoint::x);
-    const auto [low, high] = std::ranges::minmax(exact_, {}, &RealPoint::y);
-    if (right.x < -1 || high.y < -1 || left.x > frame_.width + 1 || low.y > frame_.height + 1) return;
-    const bool isInside = left.x >= 1 && low.y >= 1 && right.x < frame_.width && high.y < frame_.height;
-    fitOutline(exact_, slack_);
-    if (!isInside) cutToFrame(exact_, frame_);
-    if (!exact_.empty()) target_.polygon(exact_, job.colour);
+    area({&exact_, 1}, job.colour.opaque());
+}
+
+void ExactPainter::area(std::span<Outline> loops, DWORD colour) {
+    const Outline& border = loops[0];
+    const auto isBeyond = [&](double RealPoint::*axis, double end) {
+        return std::ranges::all_of(border, [=](RealPoint p) { return p.*axis < -1; }) ||
+               std::ranges::all_of(border, [=](RealPoint p) { return p.*axis > end + 1; });
+    };
+    if (border.size() < 3 || isBeyond(&RealPoint::x, frame_.width) || isBeyond(&RealPoint::y, frame_.height)) return;
+    fitArea(loops, slack_);
+    target_.area(loops, colour);
 }
 
 void ExactPainter::lineFill(const Job& job) {
@@ -163,8 +168,14 @@ void ExactPainter::arcFill(const Job& job) {
 }
 
 void ExactPainter::solidFill(const Job& job) {
-    eachArea(job.unit.record<SpaceData::stuSolidFillPropery>(), job.colour, map_, frame_, loops_,
-             [this](const SolidArea& area) { target_.area(area); });
+    const auto& record = job.unit.record<SpaceData::stuSolidFillPropery>();
+    eachArea(record, job.colour, exactMap_, frame_, loops_, [&](const SolidArea& solid) {
+        exact_ = loops_.all()[0];
+        exact_.push_back(RealPoint(exact_.front()));
+        area(loops_.all(), platform::pixelOf(solid.fillColour()) | static_cast<DWORD>(solid.alpha) << 24);
+        const Ky::stuPixel colour(platform::pixelOf(solid.outlineColour()));
+        if (solid.isOutlined) stroke(exact_, {job.unit, job.property, colour, 1, job.isShown});
+    });
 }
 
 // ---- Letters -------------------------------------------------------------------------------------------------------

@@ -29,6 +29,7 @@ private:
     void stroke(std::span<const platform::RealPoint> up, const Job& job);
     template <class Number>
     void band(const Coords<Number>& outline, const Job& job);  // of a wide segment, dash or arc
+    void area(std::span<Outline> loops, DWORD colour);         // the colour's high byte is its alpha
 
     const ExactMap& exactMap_;
     // Points are stored in whole logic units: lines within so many pixels of it are level or upright.

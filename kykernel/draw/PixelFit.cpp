@@ -79,26 +79,4 @@ void fitStroke(std::span<const RealPoint> stroke, int width, double slack, Figur
     fitSides(exact, &RealPoint::y, &RealPoint::x, half, slack, {fitted.data(), count});
     fitted.resize(count);
 }
-
-void fitOutline(platform::Figure& outline, double slack) {
-    std::size_t kept = 1;
-    for (std::size_t i = 1; i < outline.size(); ++i) {
-        const bool isSeen =
-            i + 1 == outline.size() || !isNear(outline[i], outline[kept - 1]) || !isNear(outline[i], outline[i + 1]);
-        if (isSeen) outline[kept++] = outline[i];
-    }
-    outline.resize(kept);
-    const platform::Figure exact = outline;
-    for (double RealPoint::*across : {&RealPoint::x, &RealPoint::y}) {
-        for (std::size_t i = 0, last = exact.size() - 1; i < exact.size(); last = i++)
-            if (std::fabs(exact[i].*across - exact[last].*across) <= slack)
-                outline[i].*across = outline[last].*across = std::floor(exact[last].*across + 0.5);
-        const auto [low, high] = std::ranges::minmax(outline, {}, across);
-        if (low.*across < high.*across) continue;
-        const auto [first, last] = std::ranges::minmax(exact, {}, across);
-        const double middle = (first.*across + last.*across) / 2;
-        for (std::size_t i = 0; i < exact.size(); ++i)
-            outline[i].*across = std::floor(middle) + (exact[i].*across > middle);
-    }
-}
 }  // namespace draw

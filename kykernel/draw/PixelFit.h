@@ -10,7 +10,4 @@ bool isDot(std::span<const platform::RealPoint> stroke, double slack);
 // across its direction to the middle of its pixels, for an odd width, or to the nearest border between two, and its
 // free ends do so along it as well. Points that differ by no more than the slack are level.
 void fitStroke(std::span<const platform::RealPoint> stroke, int width, double slack, platform::Figure& fitted);
-// Fits an outline, whose level and upright edges go to the nearest border of a pixel, so that areas that meet
-// there show no seam. One that would vanish is a pixel wide.
-void fitOutline(platform::Figure& outline, double slack);
 }  // namespace draw

@@ -21,6 +21,13 @@ void SmoothTarget::polygon(std::span<const platform::RealPoint> up, Ky::stuPixel
     graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
 }
 
+void SmoothTarget::area(std::span<platform::Figure> up, DWORD colour) {
+    for (platform::Figure& loop : up)
+        for (platform::RealPoint& p : loop) p = {p.x - 0.5, context_.GetHeight() - 0.5 - p.y};
+    const Gdiplus::SolidBrush brush(colour);
+    graphics_.FillFigures(&brush, up);
+}
+
 void SmoothTarget::letter(const Contours& down, Ky::stuPixel colour) {
     std::vector<Gdiplus::PointF> points;
     std::vector<BYTE> types;

@@ -23,7 +23,8 @@ public:
     // Between exact points, of which pixel 0 reaches from 0 to 1.
     void stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width);
     void polygon(std::span<const platform::RealPoint> up, Ky::stuPixel colour);
-    void area(const SolidArea& area) { blendArea(graphics_, area); }
+    // Inside the first loop and outside the others, which are turned upside down for it.
+    void area(std::span<platform::Figure> up, DWORD colour);
     // A character: its contours as Bezier curves; as polygons; from the font itself; or its cell, when it is small.
     void letter(const Contours& down, Ky::stuPixel colour);
     void letter(std::span<const Outline> down, Ky::stuPixel colour);

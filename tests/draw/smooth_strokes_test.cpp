@@ -350,10 +350,6 @@ TEST(SmoothStrokes, WideUnitsMeetWithoutASeam) {
         for (double turn = 0.1; turn < 3; turn += 0.02)
             EXPECT_EQ(at(40.4 + 20.2 * std::cos(turn), 40.3 + 20.2 * std::sin(turn)), 0xFFFFFFu) << turn;
     }
-    // A dash shorter than a pixel has one.
-    platform::Figure dash{{3.6, 2.2}, {3.9, 2.2}, {3.9, 6.1}, {3.6, 6.1}};
-    draw::fitOutline(dash, 0.001);
-    EXPECT_EQ(text(dash), "3,2 4,2 4,6 3,6 ");
 }
 
 TEST(SmoothStrokes, LongSidesAreFittedAcross) {
