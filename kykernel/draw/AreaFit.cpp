@@ -107,29 +107,31 @@ public:
 
 private:
     struct Edge {
-        std::optional<double> x, y;  // where it lies
-        bool isDiagonal;
-        bool isFitted() const { return x || y; }
+        bool isLevel, isUpright, isDiagonal;
+        std::optional<double> place;  // where it is moved
+
+        RealPoint moved(RealPoint p) const {
+            if (place) (isLevel ? p.y : p.x) = *place;
+            return p;
+        }
     };
     Edge edge(RealPoint a, RealPoint b) const {
         constexpr double kLong = 1;  // pixels
         const double x = std::fabs(a.x - b.x), y = std::fabs(a.y - b.y);
-        Edge edge{{}, {}, std::fabs(x - y) <= 2 * slack_ && x > kLong / 2};
-        if (x <= slack_ && y > kLong) edge.x = x_.place((a.x + b.x) / 2);
-        if (y <= slack_ && x > kLong) edge.y = y_.place((a.y + b.y) / 2);
+        Edge edge{y <= slack_, x <= slack_, std::fabs(x - y) <= 2 * slack_ && x > kLong / 2, {}};
+        if (edge.isLevel && x > kLong) edge.place = y_.place((a.y + b.y) / 2);
+        if (edge.isUpright && y > kLong) edge.place = x_.place((a.x + b.x) / 2);
         return edge;
     }
     void addCorner(RealPoint p, const Edge& before, const Edge& next, Figure& out) const {
-        const auto on = [](const Edge& edge, RealPoint p) {
-            return RealPoint{edge.x.value_or(p.x), edge.y.value_or(p.y)};
-        };
-        if ((before.x && next.y) || (before.y && next.x)) return out.push_back(on(before, on(next, p)));
+        if ((before.isLevel && next.isUpright) || (before.isUpright && next.isLevel))
+            return out.push_back(before.moved(next.moved(p)));
         // As in the mitre of a frame, whose other half ends there too.
-        if ((before.isFitted() && next.isDiagonal) || (before.isDiagonal && next.isFitted()))
-            return out.push_back(on(before, on(next, {x_.place(p.x), y_.place(p.y)})));
-        if (before.isFitted()) out.push_back(on(before, p));
-        if (!before.isFitted() || !next.isFitted()) out.push_back(p);
-        if (next.isFitted()) out.push_back(on(next, p));
+        if ((before.place && next.isDiagonal) || (before.isDiagonal && next.place))
+            return out.push_back(before.moved(next.moved({x_.place(p.x), y_.place(p.y)})));
+        if (before.place) out.push_back(before.moved(p));
+        if (!before.place || !next.place) out.push_back(p);
+        if (next.place) out.push_back(next.moved(p));
     }
 
     const Figure& exact_;

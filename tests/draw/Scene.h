@@ -119,7 +119,9 @@ public:
                    all(loops));
     }
     Unit& wideLine(KtGePoint2d from, KtGePoint2d to, double width) {
-        const Line outline = band(from, to, width);
+        return wideLine(from, to, width, band(from, to, width));
+    }
+    Unit& wideLine(KtGePoint2d from, KtGePoint2d to, double width, const Line& outline) {
         const auto [x, y] = coordinates<unsigned>(outline);
         const auto [lx, ly] = coordinates<unsigned>({from, to});
         return add(SpaceData::kPlLineFill,

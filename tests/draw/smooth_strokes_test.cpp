@@ -5,37 +5,14 @@
 #include <functional>
 #include <map>
 
-#include "inc/GraphUnitDraw.h"
 #include "kykernel/draw/PixelFit.h"
 #include "tests/Picture.h"
 #include "tests/display/View.h"
-#include "tests/draw/Scene.h"
+#include "tests/draw/Smoothed.h"
 
 namespace {
 using namespace scene;
 using platform::Surface;
-
-// A view of any angle with a scene that is drawn smoothed, widths shown: a line weight is a width in pixels.
-struct Smoothed {
-    Smoothed(int width, int height, double angle) : view(turnedView(width, height, angle)) {
-        view.SetHightQualityDraw(true);
-        view.SetIsShowWidth(true);
-        view.SetShowWidthScale(1);
-    }
-    Surface draw() {
-        GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
-        return sheet.surface();
-    }
-    KyViewData view;
-    Scene scene{view};
-    Sheet sheet{view};
-};
-
-std::string text(const platform::Figure& figure) {
-    std::ostringstream out;
-    for (const platform::RealPoint p : figure) out << p.x << ',' << p.y << ' ';
-    return out.str();
-}
 
 // What a stroke looks like in one direction from a point: how far away its middle is, and how much paint it has.
 struct Cut {

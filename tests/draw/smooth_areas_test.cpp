@@ -1,0 +1,178 @@
+// Smoothed fills and wide polylines as the eye sees them: crisp where they are level, without seams where they meet,
+// and never too thin to see.
+#include <gmock/gmock.h>
+
+#include "kykernel/draw/AreaFit.h"
+#include "tests/Picture.h"
+#include "tests/draw/Smoothed.h"
+
+namespace {
+using namespace scene;
+using platform::Surface;
+
+int shade(const Surface& s, int x, int y) { return static_cast<int>(picture::pixel(s, x, y) & 0xFF); }
+
+TEST(SmoothAreas, LevelAndUprightEdgesLieBetweenPixels) {
+    const struct {
+        const char* what;
+        platform::Figure outline, fitted;
+    } cases[] = {
+        {"a rectangle", {{1.2, 3.9}, {9.7, 3.9}, {9.7, 8.4}, {1.2, 8.4}}, {{1, 4}, {10, 4}, {10, 8}, {1, 8}}},
+        {"from middle to middle",
+         {{1.5, 3.499}, {9.5, 3.501}, {9.5, 6.5}, {1.5, 6.5}},
+         {{2, 4}, {10, 4}, {10, 7}, {2, 7}}},
+        {"a slanted side keeps its corners",
+         {{1, 3.8}, {9, 3.8}, {7, 9}, {3, 8}},
+         {{1, 3.8}, {1, 4}, {9, 4}, {9, 3.8}, {7, 9}, {3, 8}}},
+        {"the mitre of a frame",
+         {{2.3, 2.3}, {20.4, 2.3}, {16.4, 6.3}, {6.3, 6.3}},
+         {{2, 2}, {20, 2}, {16, 6}, {6, 6}}},
+        {"edges of a pixel stay", {{1.2, 1.2}, {2.1, 1.2}, {5, 5}, {3, 7}}, {{1.2, 1.2}, {2.1, 1.2}, {5, 5}, {3, 7}}},
+        {"thinner than a pixel",
+         {{1.2, 3.6}, {9.7, 3.6}, {9.7, 4.2}, {1.2, 4.2}},
+         {{1.2, 3}, {9.7, 3}, {9.7, 4}, {1.2, 4}}},
+        {"no larger than a pixel", {{1.7, 1.6}, {2.5, 1.7}, {2.2, 2.2}}, {{2, 1}, {3, 1}, {3, 2}, {2, 2}}},
+        {"a point", {{1.7, 1.6}, {1.7, 1.6}, {1.7, 1.6}}, {{1, 1}, {2, 1}, {2, 2}, {1, 2}}},
+        {"no height", {{2, 3.7}, {5, 3.7}, {8, 3.7}}, {{8, 4}, {2, 4}, {2, 3}, {8, 3}}},
+        {"an arrowhead", {{3.2, 2}, {6.6, 2}, {4.9, 12.4}}, {{2.8, 2}, {6.2, 2}, {4.5, 12.4}}},
+        {"no arrowhead", {{3.2, 2}, {6.6, 2}, {4.5, 12.4}}, {{3.2, 2}, {6.6, 2}, {4.5, 12.4}}},
+    };
+    for (const auto& c : cases) {
+        platform::Figure fitted = c.outline;
+        draw::fitArea({&fitted, 1}, 0.005);
+        const auto rest = std::ranges::unique(fitted);
+        fitted.erase(rest.begin(), rest.end());
+        EXPECT_EQ(text(fitted), text(c.fitted)) << c.what;
+    }
+}
+
+// Of four wide segments that meet in mitres, at any zoom.
+TEST(SmoothAreas, FramesHaveNoSeams) {
+    for (const double angle : {0.0, M_PI / 2, 0.4})
+        for (const double width : {1.0, 1.4, 2.0, 3.7, 8.0}) {
+            SCOPED_TRACE(testing::Message() << "width " << width << ", angle " << angle);
+            Smoothed picture(90, 90, angle);
+            picture.scene.property(0xFFFFFF);
+            const Line corners{{22.3, 24.8}, {66.6, 24.8}, {66.6, 61.2}, {22.3, 61.2}};
+            const KtGeVector2d mitres[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+            for (int i = 0; i < 4; ++i) {
+                const int k = (i + 1) % 4;
+                const KtGeVector2d from = mitres[i] * (width / 2), to = mitres[k] * (width / 2);
+                picture.scene.wideLine(corners[i], corners[k], width,
+                                       {corners[i] - from, corners[k] - to, corners[k] + to, corners[i] + from});
+            }
+            const Surface s = picture.draw();
+            for (int i = 0; i < 4; ++i)
+                for (double share = 0; share < 1; share += 0.01) {
+                    const KtGePoint2d on = corners[i] + (corners[(i + 1) % 4] - corners[i]) * share;
+                    const KtGePoint2d p = picture.view.DpointToVpoint(on).convertXYPlanar2d();
+                    int most = 0;
+                    for (int y = -1; y < 2; ++y)
+                        for (int x = -1; x < 2; ++x)
+                            most = std::max(most, shade(s, int(std::floor(p.x)) + x, int(std::floor(p.y)) + y));
+                    EXPECT_GE(most, angle == 0.4 && width < 2 ? 150 : 230) << share << " of side " << i;
+                }
+        }
+}
+
+TEST(SmoothAreas, ArrowheadsAreSymmetricalAboutTheirLine) {
+    for (int i = 0; i < 20; ++i)
+        for (const double length : {5.0, 9.0, 16.0}) {
+            const double x = 20 + i * 0.137, y = 20 + i * 0.291;
+            Smoothed picture(40, 40);
+            picture.scene.property(0xFFFFFF);
+            picture.scene.line({x, y - 15}, {x, y});
+            picture.scene.solid({{{x, y + length}, {x - length / 6, y}, {x + length / 6, y}}});
+            const Surface s = picture.draw();
+            const int column = int(x);
+            for (int row = 0; row < 40; ++row)
+                for (int aside = 1; aside < 5; ++aside)
+                    EXPECT_NEAR(shade(s, column - aside, row), shade(s, column + aside, row), 2) << x << ", " << row;
+            EXPECT_EQ(shade(s, column, 25), 255) << "the line";
+        }
+}
+
+TEST(SmoothAreas, BothHolesOfAFillAreOpen) {
+    Smoothed picture(14, 14);
+    picture.scene.property(0xFFFFFF);
+    picture.scene.solid({{{1.2, 4.1}, {12.8, 4.1}, {12.8, 10.2}, {1.2, 10.2}},
+                         {{3.1, 6}, {6.1, 6}, {6.1, 8.2}, {3.1, 8.2}},
+                         {{7.9, 6}, {11, 6}, {11, 9.1}, {7.9, 9.1}}},
+                        {0, 1, 1});
+    EXPECT_EQ(picture::text(picture.draw()),
+              "..............\n"
+              "..............\n"
+              "..............\n"
+              "..............\n"
+              ".############.\n"
+              ".#######...##.\n"
+              ".##...##...##.\n"
+              ".##...##...##.\n"
+              ".############.\n"
+              ".############.\n"
+              "..............\n"
+              "..............\n"
+              "..............\n"
+              "..............\n");
+}
+
+TEST(SmoothAreas, NothingIsTooSmallToSee) {
+    for (double size = 0; size < 1; size += 0.31) {
+        Smoothed picture(60, 60);
+        picture.scene.property(0xFFFFFF);
+        for (int i = 0; i < 10; ++i)
+            for (int k = 0; k < 10; ++k) {
+                const KtGePoint2d p(2 + i * 5.37, 2 + k * 5.21);
+                picture.scene.solid({{p, {p.x + size, p.y}, {p.x, p.y + size}}});
+            }
+        const std::string all = picture::text(picture.draw());
+        EXPECT_EQ(std::ranges::count(all, '#'), 100) << size;
+        EXPECT_EQ(std::ranges::count(all, '?'), 0) << size;
+    }
+}
+
+// Wherever the view ends, and at any distance of the corners.
+TEST(SmoothAreas, LookTheSameWhereverTheyAreCut) {
+    const auto draw = [](Scene& scene) {
+        scene.property(0xFFFFFF);
+        scene.solid({{{-900, 20.3}, {45.5, 20.3}, {30, 60}, {-500, 900}}, {{10, 30}, {20, 31}, {15, 45}}}, {0, 1});
+        scene.wideLine({-3000, -2100}, {900, 700}, 3.4);
+        scene.wideArc({-40, 30}, 90, -1, 1, 2.6);
+        scene.solid({{{70, -3}, {71, 100}, {70.6, 100}}}, {}, {.alpha = 100});
+    };
+    Smoothed whole(120, 90);
+    draw(whole.scene);
+    const Surface large = whole.draw();
+    for (const auto& [x, y] : {std::pair(13, 8), {40, 33}}) {
+        Smoothed part(50, 40);
+        part.view.ZoomW(x, y, x + 50, y + 40);
+        draw(part.scene);
+        const Surface small = part.draw();
+        for (int row = 0; row < 40; ++row)
+            for (int column = 0; column < 50; ++column)
+                EXPECT_NEAR(shade(small, column, row), shade(large, x + column, 90 - 40 - y + row), 1)
+                    << column << ", " << row;
+    }
+}
+
+TEST(SmoothAreas, OutlinesAreClosed) {
+    Smoothed picture(14, 14);
+    picture.scene.property(0xFF8000);
+    picture.scene.solid({{{2.5, 4.5}, {11.5, 4.5}, {11.5, 9.5}, {2.5, 9.5}}}, {}, {.alpha = 0, .outline = true});
+    EXPECT_EQ(picture::text(picture.draw(), 0xFF8000),
+              "..............\n"
+              "..............\n"
+              "..............\n"
+              "..............\n"
+              "..##########..\n"
+              "..#........#..\n"
+              "..#........#..\n"
+              "..#........#..\n"
+              "..#........#..\n"
+              "..##########..\n"
+              "..............\n"
+              "..............\n"
+              "..............\n"
+              "..............\n");
+}
+}  // namespace
