@@ -107,6 +107,13 @@ void bench::benchmarks() {
     });
     used("A pan by 16 pixels over a million lines", {kPlain, kSmooth, kWide},
          [](Here& view, State& state) { view.measurePans(state); });
+    used("A pan in a turned view", {kPlain, kSmooth}, [](Here& view, State& state) {
+        const double angle = 0.5;
+        view.data().ZoomW(0, 0, kWidth, kHeight, &angle);
+        view.measurePans(state);
+        const double none = 0;
+        view.data().ZoomW(0, 0, kWidth, kHeight, &none);
+    });
     used("A pan with a line selected", {kPlain, kWide}, [](Here& view, State& state) {
         view.select({view.longLines[0]});
         view.measurePans(state);

@@ -147,7 +147,6 @@ void Document::Select(EntityIds entities) {
     Highlight(false);
     selected_ = std::move(entities);
     Highlight(true);
-    KyDisplay::InvalidateAllBufer(DisplayHandle());
     Repaint();
 }
 

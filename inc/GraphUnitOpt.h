@@ -72,6 +72,8 @@ public:
                const KtGePoint2d& corner4, Gdiplus::Image*& image, const std::vector<KtGePoint2d>& clip);
     void Ole(const KtGePoint2d& corner1, const KtGePoint2d& corner2, const KtGePoint2d& corner3,
              const KtGePoint2d& corner4, COleDocument* document, COleClientItem* item);
+    // The host draws within the box, and is asked only when a place of the picture that meets it is drawn anew. When it
+    // has something new to show it marks the display.
     void OwnerDraw(KtGePoint2d corner1, const KtGePoint2d& corner2, void* data,
                    SpaceData::stuOwnerDrawPropery::DrawCallback draw,
                    SpaceData::stuOwnerDrawPropery::FreeCallback release, bool drawOnDevices, bool drawFrame);
@@ -122,8 +124,8 @@ public:
     void ThicksLine(KtGePoint2d corner1, KtGePoint2d corner2, KtGePoint2d corner3, KtGePoint2d corner4);
 
     // ---- Fills -----------------------------------------------------------------------------------------------------
-    // Boxes are given with the smaller corner first. Where an outline covers itself twice there is a hole. The background
-    // colour covers everything below, whatever its layer: to erase within one layer, cut holes.
+    // Boxes are given with the smaller corner first. Where an outline covers itself twice there is a hole. The
+    // background colour covers everything below, whatever its layer: to erase within one layer, cut holes.
 
     struct stuLoop {
         KtArray<KtGePoint2d> points;  // closed by itself

@@ -94,7 +94,8 @@ public:
 
     // ---- Units in the index. Removing by value takes the first entity that has it; without a rectangle every unit is
     // looked at. Removing a unit marks nothing.
-    // Highlights the unit's whole entity, or ends that. The next paint shows it.
+    // Highlights the unit's whole entity, or ends that. The next paint shows it; in a viewport on another display the
+    // next after that display is marked.
     static bool SetEntityDisplayDataVirtualFalg(const SpaceData::stuGraphUnit* unit, bool highlighted);
     static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);
     static bool RemoveSpaceData(std::int64_t exdata, void* display);
@@ -124,7 +125,8 @@ protected:
                                  KyBmpDC* background, int noEvent, bool drawNoBufferObjects);
 };
 
-// Lends a display another transform for the length of a scope.
+// Lends a display another transform for the length of a scope. What is painted meanwhile shows that one, and what the
+// host's code that draws changes in KyDisplay::ViewData ends with it.
 class KyDispalyTempReplaceViewData {
 public:
     KyDispalyTempReplaceViewData(KyViewData* viewData, void* display);
@@ -135,4 +137,5 @@ public:
 private:
     Ky::stuDisplayRecord* record_;
     KyViewData* own_ = nullptr;
+    unsigned timesUpdated_ = 0;  // the display's layers
 };

@@ -9,7 +9,6 @@ class GraphUnitPropertyManage;
 class KyBmpDC;
 class KyCursorDrawManager;
 class KyDisplayBufferControl;
-class KyDisplayDCBase;
 class KyDrawCoordObject;
 class KyTempDisplayObjectControl;
 class KyTempDisplayObjectControlNoBuffer;
@@ -32,7 +31,6 @@ struct stuDisplayRecord {
     GraphUnitPropertyManage* m_pPropertyManage = nullptr;
     KyDrawCoordObject* m_pDrawCoordObject = nullptr;  // also listed among the temporary objects
     KyBmpDC* m_pCurrentBuffer = nullptr;
-    std::weak_ptr<const KyDisplayDCBase> copied;  // the layers' picture that it shows; none after the host has set it
 
     bool isDrawing = false;  // its units are being drawn: a viewport among them must not show this display again
     int users = 0;           // paints at work

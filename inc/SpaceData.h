@@ -144,17 +144,28 @@ public:
     SpaceDataForGetWithExdata* GetWithExdata(std::int64_t exdata);
     SpaceDataForGetWithExdata* GetWithExdata(double x1, double y1, double x2, double y2, std::int64_t exdata);
 
-    // ---- Display: the units whose boxes or letters overlap the rectangle -------------------------------------------
+    // ---- Display: the units whose boxes or letters overlap the area ------------------------------------------------
     // chains gets one result for each display-order class, lowest first; highlight the highlighted units, which are in
-    // no chain. False when the rectangle misses the square; of the last one, when nothing is highlighted. Units that
-    // may have sharp corners are found that much further away.
+    // no chain. False when the area misses the square; of the last one, when nothing is highlighted.
 
+    struct DisplayArea {
+        double x1, y1, x2, y2;    // two opposite corners
+        double angle = 0;         // turns its sides
+        double sharpCorners = 0;  // units that may have some are found that much further away
+    };
+    bool GetForDisplayAndVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains, stuGraphUnit*& highlight);
+    bool GetForDisplayNoVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains);
+    bool GetForDisplayOnlyVirtual(const DisplayArea& area, stuGraphUnit*& highlight);
     bool GetForDisplayAndVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
-                                 stuGraphUnit*& highlight, double sharpCorners = 0);
-    bool GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
-                                double sharpCorners = 0);
-    bool GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight,
-                                  double sharpCorners = 0);
+                                 stuGraphUnit*& highlight) {
+        return GetForDisplayAndVirtual({x1, y1, x2, y2}, chains, highlight);
+    }
+    bool GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains) {
+        return GetForDisplayNoVirtual({x1, y1, x2, y2}, chains);
+    }
+    bool GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight) {
+        return GetForDisplayOnlyVirtual({x1, y1, x2, y2}, highlight);
+    }
     // How many pixels the marks of the permanent grid reach to each side; to the index they are points. Who asks for
     // all that a rectangle shows widens it by this.
     int LargestGridMark() const { return largestGridMark_; }
@@ -342,8 +353,7 @@ private:
     SpaceDataForGetWithExdata* withExdata(stuGraphUnit* unit);
     bool isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const;
     bool select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay = false);
-    bool forDisplay(double x1, double y1, double x2, double y2, double sharpCorners, std::vector<stuGraphUnit*>* chains,
-                    stuGraphUnit** highlight);
+    bool forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
 
     static inline std::atomic<std::size_t> removed_ = 0;  // one thread may draw while another ends a display

@@ -9,35 +9,34 @@
 namespace platform {
 namespace {
 // Pictures come and go with every paint, and the fresh pages of a new one take longer than what is drawn on it. So the
-// last ones that went are kept for the next. Small ones the allocator keeps by itself.
+// last few that went are kept for the next, however large they are. Small ones the allocator keeps by itself.
 constexpr std::size_t kLarge = 1 << 18;  // pixels
 class SparePixels {
 public:
-    SparePixels() { spare_.reserve(kMost / kLarge + 1); }  // giving back needs no memory
+    SparePixels() { spare_.reserve(kMost + 1); }  // giving back needs no memory
     DWORD* take(std::size_t count) {
         const std::lock_guard lock(mutex_);
-        const auto found =
-            std::find_if(spare_.begin(), spare_.end(), [count](const Block& block) { return block.count == count; });
+        const auto found = std::ranges::find(spare_, count, &Block::count);
         if (found == spare_.end()) return nullptr;
         DWORD* const pixels = found->pixels;
-        kept_ -= count;
         spare_.erase(found);
         return pixels;
     }
     void keep(DWORD* pixels, std::size_t count) {
         const std::lock_guard lock(mutex_);
-        spare_.push_back({pixels, count});
-        for (kept_ += count; kept_ > kMost; spare_.erase(spare_.begin())) {
-            kept_ -= spare_.front().count;
+        spare_.push_back({pixels, count, ++kept_});
+        while (spare_.size() > kMost || kept_ - spare_.front().number > kForgotten) {
             std::free(spare_.front().pixels);
+            spare_.erase(spare_.begin());
         }
     }
 
 private:
-    static constexpr std::size_t kMost = 16 << 20;  // pixels, 64 MB
+    static constexpr std::size_t kMost = 6;         // more than a paint needs at once
+    static constexpr std::size_t kForgotten = 100;  // so many later ones tell that its size is no longer in use
     struct Block {
         DWORD* pixels;
-        std::size_t count;
+        std::size_t count, number;
     };
     std::mutex mutex_;
     std::vector<Block> spare_;  // the oldest first

@@ -6,7 +6,6 @@
 #include "inc/KernelData.h"
 #include "inc/KyDisplayRecord.h"
 #include "inc/KyDocBase.h"
-#include "inc/KyExtents.h"
 #include "inc/KyViewBase.h"
 #include "inc/KyViewData.h"
 #include "inc/SpaceDataForGet.h"
@@ -98,60 +97,44 @@ bool KyDisplay::InvalidateTempObjectBufer(void* display) {
 // ---- Units to draw -------------------------------------------------------------------------------------------------
 
 namespace {
-// A rectangle in the index, widened by what lies outside but paints inside.
-struct PaintedRect {
-    PaintedRect(const Parts& parts, double minX, double minY, double maxX, double maxY) {
-        // In pixels. A highlighted picture has a frame of which half lies outside; smoothed edges reach a pixel
-        // further.
-        constexpr double kFrame = 3;
-        const KyViewData& view = *parts.view;
-        const double widthScale = view.IsShowWidth() ? view.ShowWidthScale() : 0;
-        const auto half = [=](std::uint32_t weight) { return std::max(weight * widthScale, 1.0) / 2; };
-        const double beside =
-            2 + std::max({half(Ky::stuLineGraphProperty::kHeaviest), double(parts.index->LargestGridMark()), kFrame});
-        const double tip = view.GetHightQualityDraw() ? half(parts.index->HeaviestLine()) * platform::kMitreLimit : 0;
-        const double by = beside / view.GetVscale();
-        x1 = minX - by, y1 = minY - by, x2 = maxX + by, y2 = maxY + by;
-        sharpCorners = std::max(tip - beside, 0.0) / view.GetVscale();
-    }
-    double x1, y1, x2, y2, sharpCorners;
-};
+// What a rectangle of the view shows, with what lies outside but paints inside.
+SpaceData::DisplayArea shownIn(const Parts& parts, double left, double top, double right, double bottom) {
+    // In pixels. A highlighted picture has a frame of which half lies outside; smoothed edges reach a pixel further.
+    constexpr double kFrame = 3;
+    const KyViewData& view = *parts.view;
+    const double widthScale = view.IsShowWidth() ? view.ShowWidthScale() : 0;
+    const auto half = [=](std::uint32_t weight) { return std::max(weight * widthScale, 1.0) / 2; };
+    const double beside =
+        2 + std::max({half(Ky::stuLineGraphProperty::kHeaviest), double(parts.index->LargestGridMark()), kFrame});
+    const double tip = view.GetHightQualityDraw() ? half(parts.index->HeaviestLine()) * platform::kMitreLimit : 0;
 
-PaintedRect wholeView(const Parts& parts) {
-    double x1, y1, x2, y2;
-    parts.view->GetVisibleDocOrthRect(x1, y1, x2, y2);
-    return {parts, x1, y1, x2, y2};
+    const KtGePoint2d a = view.VpointToDpoint2d({left - beside, top - beside});
+    const KtGePoint2d b = view.VpointToDpoint2d({right + beside, bottom + beside});
+    return {view.DxToLxDouble(a.x), view.DyToLyDouble(a.y), view.DxToLxDouble(b.x),
+            view.DyToLyDouble(b.y), view.GetViewAng(),      std::max(tip - beside, 0.0) / view.GetVscale()};
+}
+SpaceData::DisplayArea wholeView(const Parts& parts) {
+    return shownIn(parts, 0, 0, parts.view->GetVxlong(), parts.view->GetVylong());
 }
 }  // namespace
 
 bool KyDisplay::GetDisplayDataAndVirtual(std::vector<Unit*>& chains, Unit*& highlighted, void* display) {
     highlighted = nullptr;
     const Parts parts(display);
-    if (!parts) return false;
-    const PaintedRect r = wholeView(parts);
-    return parts.index->GetForDisplayAndVirtual(r.x1, r.y1, r.x2, r.y2, chains, highlighted, r.sharpCorners);
+    return parts && parts.index->GetForDisplayAndVirtual(wholeView(parts), chains, highlighted);
 }
 
 bool KyDisplay::GetDisplayVirtualData(Unit*& highlighted, void* display) {
     highlighted = nullptr;
     const Parts parts(display);
-    if (!parts) return false;
-    const PaintedRect r = wholeView(parts);
-    return parts.index->GetForDisplayOnlyVirtual(r.x1, r.y1, r.x2, r.y2, highlighted, r.sharpCorners);
+    return parts && parts.index->GetForDisplayOnlyVirtual(wholeView(parts), highlighted);
 }
 
 bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2, std::vector<Unit*>& chains,
                                         void* display) {
     const Parts parts(display);
-    if (!parts) return false;
-    KyExtents box;
-    for (const KtGePoint2d& corner : {KtGePoint2d(x1, y1), {x2, y2}, {x2, y1}, {x1, y2}}) {
-        box.addX(parts.view->VxToLx(corner.x, corner.y));
-        box.addY(parts.view->VyToLy(corner.x, corner.y));
-    }
-    const KtGePoint2d min = box.minPoint(), max = box.maxPoint();
-    const PaintedRect r(parts, min.x, min.y, max.x, max.y);
-    return parts.index->GetForDisplayNoVirtual(r.x1, r.y1, r.x2, r.y2, chains, r.sharpCorners);
+    return parts && parts.index->GetForDisplayNoVirtual(
+                        shownIn(parts, std::min(x1, x2), std::min(y1, y2), std::max(x1, x2), std::max(y1, y2)), chains);
 }
 
 // ---- Selection -----------------------------------------------------------------------------------------------------

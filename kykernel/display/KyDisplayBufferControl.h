@@ -100,6 +100,8 @@ public:
     std::shared_ptr<KyDisplayDCBase> GetBuffer(int layer, bool regenerate, void* display, KyDisplayDCBase* base);
     bool IsObjectLayerInvalid(void* display) const { return !objects_.IsValid(display); }
 
+    unsigned TimesUpdated() const { return timesUpdated_; }
+
     void InvalidateBuffer(int layer);
     void InvalidateAllBufer() { InvalidateBuffer(kObjectLayer); }
     void InvalidateMoveView(int dx, int dy) { objects_.InvalidateMoveView(dx, dy); }
@@ -109,6 +111,7 @@ private:
     KyVirtualDisplayBufferManager highlights_{objects_};
     KyTempObjectDisplayBufferManager tempObjects_;
     std::array<KyDisplayBufferManagerBase*, 3> layers_{&objects_, &highlights_, &tempObjects_};
+    unsigned timesUpdated_ = 0;
 };
 
 // The layers' pictures, also for a display that is drawn somewhere else. fromView: as large as the view's window, else

@@ -176,15 +176,20 @@ void KyDisplay::SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer) {
     KY_ASSERT(display);
     stuDisplayRecord* const record = stuDisplayRecord::of(display);
     if (!record || record->m_pCurrentBuffer == buffer) return;
-    record->copied.reset();
     delete std::exchange(record->m_pCurrentBuffer, buffer);
 }
 
 KyDispalyTempReplaceViewData::KyDispalyTempReplaceViewData(KyViewData* viewData, void* display)
     : record_(stuDisplayRecord::use(display).release()) {
     KY_ASSERT(display);
-    if (record_) own_ = std::exchange(record_->m_pViewData, viewData);
+    if (!record_) return;
+    own_ = std::exchange(record_->m_pViewData, viewData);
+    timesUpdated_ = record_->m_pBufferControl->TimesUpdated();
 }
 KyDispalyTempReplaceViewData::~KyDispalyTempReplaceViewData() {
-    if (const stuDisplayRecord::InUse record(record_); record) record->m_pViewData = own_;
+    const stuDisplayRecord::InUse record(record_);
+    if (!record) return;
+    record->m_pViewData = own_;
+    KyDisplayBufferControl& layers = *record->m_pBufferControl;
+    if (layers.TimesUpdated() != timesUpdated_) layers.InvalidateAllBufer();
 }

@@ -13,6 +13,13 @@
 #include "kykernel/display/KyDisplayBufferControl.h"
 
 namespace {
+CRect clientArea(void* display) {
+    CRect area;
+    if (const KyViewBase* const view = KyDisplay::TraitsView(display)) view->GetClientRect(&area);
+    return area;
+}
+bool isEmpty(const CRect& area) { return area.Width() == 0 || area.Height() == 0; }
+
 // The host's picture under the units; null when it has none.
 std::unique_ptr<KyBmpDC> paintBackground(KyDocBase* document, const CRect& area, CDC* target) {
     auto picture = std::make_unique<KyBmpDC>(area, target);
@@ -34,9 +41,8 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     const auto record = Ky::stuDisplayRecord::use(display);
     KyViewBase* const view = record ? record->m_pView : nullptr;
     if (!view || !IsWindow(view->m_hWnd) || isEnding(view)) return;
-    CRect area;
-    view->GetClientRect(&area);
-    if (area.Width() == 0 || area.Height() == 0) return;
+    const CRect area = clientArea(display);
+    if (isEmpty(area)) return;
     std::optional<CClientDC> window;
     if (!target) target = &window.emplace(view);
 
@@ -45,8 +51,15 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     std::unique_ptr<KyBmpDC> painted;
     if (plainCopy || !isCurrent || !Ky::GetDrawBackGrondCall() || !(redrawBackground || regenerated))
         background = nullptr;
-    else if (!background)
-        background = (painted = paintBackground(document, area, target)).get();
+    else if (!background) {
+        painted = paintBackground(document, area, target);
+        const CRect now = clientArea(display);  // the painter may have given the view another size
+        if (painted && now != area && !isEmpty(now)) {
+            if (window) target = &window.emplace(view);
+            painted = paintBackground(document, now, target);
+        }
+        background = painted.get();
+    }
 
     const std::shared_ptr<const KyDisplayDCBase> picture =
         record->m_pBufferControl->GetBuffer(kTempObjectLayer, true, display, background);
@@ -59,9 +72,8 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
         if (!current || !current->IsMade() || current->GetWidth() != frame.GetWidth() ||
             current->GetHeight() != frame.GetHeight())
             SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
-        else if (record->copied.lock() != picture)
-            picture->CopyToDc(current);
-        record->copied = picture;
+        else
+            picture->CopyToDc(current);  // the host may have drawn on it
         if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(frame);
         record->m_pCursorDrawManager->ReDrawCursor(frame);
     }

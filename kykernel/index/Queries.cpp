@@ -163,19 +163,23 @@ bool SpaceData::isNeedGetForWindowPolyline(const std::vector<KtGePoint2d>& polyg
 
 // ---- Display --------------------------------------------------------------------------------------------------------
 
-bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, double sharpCorners,
-                           std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight) {
+bool SpaceData::forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight) {
     if (chains) chains->clear();
     if (highlight) *highlight = nullptr;
-    const Box box = Box::of(x1, y1, x2, y2);
-    const Box wide{box.x1 - sharpCorners, box.y1 - sharpCorners, box.x2 + sharpCorners, box.y2 + sharpCorners};
+    const Region region = Region::rectangle(area.x1, area.y1, area.x2, area.y2, area.angle);
+    const Box wide = region.box.widened(area.sharpCorners);
     if (!wide.overlapsSquare()) return false;
     ++asked_;
+    const auto isSeen = [&](const stuGraphUnit& unit) {
+        const PaintedBox box(unit);
+        if (unit.kind() == kLine) return region.box.overlaps(box) && (area.angle == 0 || region.overlaps(box, 0));
+        return wide.overlaps(box) && (area.angle == 0 || region.overlaps(box, area.sharpCorners));
+    };
     LongResult classes[4];
     store_->cells.visit(
         wide,
         [&](stuGraphUnit& unit) {
-            if (!(unit.kind() == kLine ? box : wide).overlaps(PaintedBox(unit))) return true;
+            if (!isSeen(unit)) return true;
             if (unit.flags & c_uiFlagVirtual) {
                 if (highlight) prepend(*highlight, unit);
             } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {
@@ -189,17 +193,15 @@ bool SpaceData::forDisplay(double x1, double y1, double x2, double y2, double sh
     return true;
 }
 
-bool SpaceData::GetForDisplayAndVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
-                                        stuGraphUnit*& highlight, double sharpCorners) {
-    return forDisplay(x1, y1, x2, y2, sharpCorners, &chains, &highlight);
+bool SpaceData::GetForDisplayAndVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains,
+                                        stuGraphUnit*& highlight) {
+    return forDisplay(area, &chains, &highlight);
 }
-bool SpaceData::GetForDisplayNoVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
-                                       double sharpCorners) {
-    return forDisplay(x1, y1, x2, y2, sharpCorners, &chains, nullptr);
+bool SpaceData::GetForDisplayNoVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains) {
+    return forDisplay(area, &chains, nullptr);
 }
-bool SpaceData::GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight,
-                                         double sharpCorners) {
-    return forDisplay(x1, y1, x2, y2, sharpCorners, nullptr, &highlight) && highlight;
+bool SpaceData::GetForDisplayOnlyVirtual(const DisplayArea& area, stuGraphUnit*& highlight) {
+    return forDisplay(area, nullptr, &highlight) && highlight;
 }
 
 // ---- By value -------------------------------------------------------------------------------------------------------

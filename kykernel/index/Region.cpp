@@ -50,10 +50,6 @@ bool SpaceData::Region::contains(const stuGraphUnit& unit) const {
     return geometry.isShown() && geometry.everyPoint([&](KtGePoint2d p) { return holds(p); });
 }
 
-KtGePoint2d SpaceData::Region::inFrame(KtGePoint2d p) const {
-    return {toFrame(0, 0) * p.x + toFrame(0, 1) * p.y, toFrame(1, 0) * p.x + toFrame(1, 1) * p.y};
-}
-
 bool SpaceData::Region::holds(KtGePoint2d p) const {
     return polygon ? KyT::PointInPolyline(*polygon, p.x, p.y)
                    : PointIswithinForRotation(p.x, p.y, frame.x1, frame.y1, frame.x2, frame.y2, toFrame);

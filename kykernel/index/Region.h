@@ -1,5 +1,7 @@
 // Where a selection looks, and how a unit's geometry lies to it.
 #pragma once
+#include <cmath>
+
 #include "kykernel/index/Box.h"
 
 struct SpaceData::Region {
@@ -12,6 +14,16 @@ struct SpaceData::Region {
     static Region rectangle(double x1, double y1, double x2, double y2, double angle = 0);
     static Region inside(const std::vector<KtGePoint2d>& polygon);
 
+    // Of a rectangle: does the box lie at most that far from it, along its turned sides?
+    template <class B>
+    bool overlaps(const B& b, double beside) const {
+        const KtGePoint2d middle = inFrame({(double(b.x1) + b.x2) / 2, (double(b.y1) + b.y2) / 2});
+        const double w = double(b.x2) - b.x1, h = double(b.y2) - b.y1;
+        const auto half = [&](int row) { return (std::abs(toFrame(row, 0)) * w + std::abs(toFrame(row, 1)) * h) / 2; };
+        const double x = half(0) + beside, y = half(1) + beside;
+        return middle.x - x < frame.x2 && middle.x + x > frame.x1 && middle.y - y < frame.y2 && middle.y + y > frame.y1;
+    }
+
     // Does a stroke or an outline of the unit touch it? Never when the unit is hidden.
     bool isMetBy(const stuGraphUnit& unit) const;
     // Do all points of the unit lie in it? Not when the unit is hidden.
@@ -20,5 +32,7 @@ struct SpaceData::Region {
 private:
     bool holds(KtGePoint2d p) const;
     bool meets(KtGePoint2d a, KtGePoint2d b) const;
-    KtGePoint2d inFrame(KtGePoint2d p) const;
+    KtGePoint2d inFrame(KtGePoint2d p) const {
+        return {toFrame(0, 0) * p.x + toFrame(0, 1) * p.y, toFrame(1, 0) * p.x + toFrame(1, 1) * p.y};
+    }
 };

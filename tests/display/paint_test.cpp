@@ -110,6 +110,58 @@ TEST(Paint, AsksTheHostForABackground) {
     EXPECT_THAT(host::tellings(), IsEmpty()) << "not the document's current display";
 }
 
+TEST(Paint, ABackgroundFillsTheViewThatItsPainterHasMadeLarger) {
+    struct Enlarging : Painter {
+        void DrawBackGround(KyDocBase* document, KyBmpDC* picture, int& keep) override {
+            document->GetView()->MoveWindow({0, 0, 62, 52});
+            KyDisplay::ViewData(document->DisplayHandle())->SetViewSize(60, 50, false);
+            Painter::DrawBackGround(document, picture, keep);
+        }
+    } painter;
+    PaintView view;
+    view.paint();
+    EXPECT_EQ(view.pixel(59, 49), 0x00FF00u);
+    EXPECT_THAT(host::tellings(), ElementsAre("background 0", "background 0"));
+}
+
+TEST(Paint, WhatTheHostDrawsOnTheLastPictureEndsWithTheNextPaint) {
+    PaintView view;
+    view.paint();
+    KyDisplay::GetCurrentDisplayBuffer(view.display)->FillSolidColor(RGB(255, 0, 0));
+    view.paint();
+    const std::unique_ptr<KyBmpDC> picture(KyDisplay::GetAnimationBuffer(view.display));
+    EXPECT_TRUE(picture::same(platform::test::picture(picture->GetSafeHdc()), view.window()));
+}
+
+// The host paints and pans while another window of its document is drawn.
+TEST(Paint, APictureThroughAnotherTransformIsShownOnce) {
+    static std::function<void()> meanwhile;
+    const auto draw = [](CDC*, int, int, int, int, int, int, int, DWORD, void*) {
+        if (const auto act = std::exchange(meanwhile, nullptr)) act();
+        return true;
+    };
+    View view;
+    view.entity().OwnerDraw(view.at(5, 20), view.at(20, 5), nullptr, draw, nullptr, false, false);
+    for (int i = 0; i < 8; ++i) view.addLine(2, i * 3, 38, i * 3 + 2);
+    const std::function<void()> acts[] = {
+        [&] { KyDisplay::InvalidateAllBufer(view.display), view.paint(); },
+        [&] { KyDisplay::InvalidateMoveView(3, 0, view.display); },
+        [&] { KyDisplay::InvalidateMoveView(3, 0, view.display), view.paint(); },
+    };
+    view.paint();
+    const picture::Sheet before = view.copy();
+    for (const auto& act : acts) {
+        CClientDC window(view.document->GetView());
+        KyBmpDC other(CRect(0, 0, 80, 60), &window);
+        meanwhile = act;
+        EXPECT_TRUE(KyDisplay::CoustomViewParamForDisplay(view.display, 80, 60, 0, 0, 20, 15, &other, nullptr, false,
+                                                          false, nullptr, nullptr));
+        EXPECT_FALSE(meanwhile);
+        view.paint();
+        EXPECT_TRUE(picture::same(before, view.window()));
+    }
+}
+
 TEST(Paint, LeavesTheWindowAloneWhenItCannotOrMustNot) {
     const Listener listener;
     PaintView view;
