@@ -105,11 +105,13 @@ void ExactPainter::dot(RealPoint up, const Job& job) {
     if (job.width <= 1)
         return target_.dot({platform::to_int(std::floor(up.x)), platform::to_int(std::floor(up.y))}, job.colour);
     const double radius = job.width / 2.0;
-    const int corners = 8 + std::min(job.width, 100);
+    const int corners = std::clamp(static_cast<int>(7 * std::sqrt(radius)), 8, 200);  // round to a tenth of a pixel
+    const double cos = std::cos(KyBase::k2PI / corners), sin = std::sin(KyBase::k2PI / corners);
     fitted_.clear();
+    RealPoint arm{radius, 0};
     for (int i = 0; i < corners; ++i) {
-        const double angle = i * KyBase::k2PI / corners;
-        fitted_.push_back({up.x + radius * std::cos(angle), up.y + radius * std::sin(angle)});
+        fitted_.push_back({up.x + arm.x, up.y + arm.y});
+        arm = {arm.x * cos - arm.y * sin, arm.x * sin + arm.y * cos};
     }
     target_.polygon(fitted_, job.colour);
 }
