@@ -12,6 +12,7 @@
 
 #include "inc/SpaceData.h"
 #include "kyge/KtGeMatrix2d.h"
+#include "platform/whole.h"
 
 class KyViewData {
 public:
@@ -170,10 +171,10 @@ public:
 
     // ---- Logic to pixels, any angle --------------------------------------------------------------------------------
 
-    int Display_LxToMemBmpVx(int lx, int ly) const { return below(px(lx, ly)) - m_nRotationVLBx; }
-    int Display_LyToMemBmpVy(int lx, int ly) const { return below(py(lx, ly)) - m_nRotationVLBy; }
+    int Display_LxToMemBmpVx(int lx, int ly) const { return pixel(px(lx, ly), m_nRotationVLBx); }
+    int Display_LyToMemBmpVy(int lx, int ly) const { return pixel(py(lx, ly), m_nRotationVLBy); }
     int Display_LxToVVx(int lx, int ly) const { return Display_LxToMemBmpVx(lx, ly); }
-    int Display_LyToVVy(int lx, int ly) const { return m_nVylongJs - Display_LyToMemBmpVy(lx, ly); }
+    int Display_LyToVVy(int lx, int ly) const { return down(py(lx, ly), m_nRotationVLBy); }
 
     int Display_LxToMemBmpVxDouble(double lx, double ly) const { return pixel(px(lx, ly), m_nRotationVLBx); }
     int Display_LyToMemBmpVyDouble(double lx, double ly) const { return pixel(py(lx, ly), m_nRotationVLBy); }
@@ -192,10 +193,10 @@ public:
 
     // ---- Logic to pixels, one axis of an unrotated view ------------------------------------------------------------
 
-    int Display_LxToMemBmpVxOnRotation(int lx) const { return static_cast<int>(lx * m_dVscale) - m_nVLBx; }
-    int Display_LyToMemBmpVyOnRotation(int ly) const { return static_cast<int>(ly * m_dVscale) - m_nVLBy; }
+    int Display_LxToMemBmpVxOnRotation(int lx) const { return pixel(lx * m_dVscale, m_nVLBx); }
+    int Display_LyToMemBmpVyOnRotation(int ly) const { return pixel(ly * m_dVscale, m_nVLBy); }
     int Display_LxToVVxOnRotation(int lx) const { return Display_LxToMemBmpVxOnRotation(lx); }
-    int Display_LyToVVyOnRotation(int ly) const { return m_nVylongJs - Display_LyToMemBmpVyOnRotation(ly); }
+    int Display_LyToVVyOnRotation(int ly) const { return down(ly * m_dVscale, m_nVLBy); }
 
     int Display_LxToMemBmpVxDoubleOnRotation(double lx) const { return pixel(lx * m_dVscale, m_nVLBx); }
     int Display_LyToMemBmpVyDoubleOnRotation(double ly) const { return pixel(ly * m_dVscale, m_nVLBy); }
@@ -259,19 +260,10 @@ private:
     static double row(const KtGeMatrix2d& m, int r, double x, double y) { return m(r, 0) * x + m(r, 1) * y + m(r, 2); }
     double px(double lx, double ly) const { return m_matLogicToView(0, 0) * lx + m_matLogicToView(0, 1) * ly; }
     double py(double lx, double ly) const { return m_matLogicToView(1, 0) * lx + m_matLogicToView(1, 1) * ly; }
-    // Rounded down, since the pixels of a turned view pass 0 and have to shift by the same on both sides of it.
-    static int below(double v) {
-        const int whole = static_cast<int>(v);
-        return whole - (v < whole);
-    }
-    // The same, less the base, in 64 bits: a corner far outside the square stays on its side.
-    static int pixel(double v, int base) { return clamped(whole(v) - base); }
-    int down(double v, int base) const { return clamped(LONGLONG{m_nVylongJs} + base - whole(v)); }
-    static LONGLONG whole(double v) {
-        constexpr double kFar = 4e18;
-        return v == v ? static_cast<LONGLONG>(std::floor(std::clamp(v, -kFar, kFar))) : 0;
-    }
-    static int clamped(LONGLONG v) { return static_cast<int>(std::clamp<LONGLONG>(v, INT32_MIN, INT32_MAX)); }
+    // Rounded down, since the pixels of a turned view pass 0 and have to shift by the same on both sides of it. A
+    // corner far outside the square stays on its side.
+    static int pixel(double v, int base) { return platform::floored(v - base); }
+    int down(double v, int base) const { return platform::ceiled(double(m_nVylongJs) + base - v); }
 
     static constexpr double kSquareFactor = 16.0;  // a new square is this much longer than the view's larger side
     // False also for a window or an angle that is infinite or not a number.

@@ -71,7 +71,7 @@ TEST(ViewData, PointsReturnFromTheirPixels) {
 TEST(ViewData, OneAxisFormsAgreeInAnUnturnedView) {
     View view;
     view.ZoomW(-100.3, 20.7, 431.9, 600);
-    for (const int l : {0, 1, 500000000, 536870912, 536999999}) {
+    for (const int l : {-536870912, -1, 0, 1, 500000000, 536870912, 536999999}) {
         EXPECT_EQ(view.Display_LxToMemBmpVxOnRotation(l), view.Display_LxToMemBmpVx(l, 12345));
         EXPECT_EQ(view.Display_LyToVVyOnRotation(l), view.Display_LyToVVy(12345, l));
         EXPECT_EQ(view.Display_LyToVVyDouble(7, l) + view.Display_LyToMemBmpVyDouble(7, l), view.GetVylongJs());
@@ -87,6 +87,12 @@ TEST(ViewData, CornersFarOutsideKeepTheirSide) {
     EXPECT_EQ(view.Display_LxToVVxDoubleOnRotation(-1e300), std::numeric_limits<int>::min());
     EXPECT_EQ(view.DxToLx(-kInfinity), std::numeric_limits<int>::min());
     EXPECT_EQ(view.DxToLx(kNaN), 0);
+
+    View near;  // so near that a logic unit is wider than any number of pixels
+    ASSERT_TRUE(near.ZoomWindowOfAlwaysReCalc(0, 0, 800, 600, nullptr, 1e300));
+    EXPECT_EQ(near.Display_LxToMemBmpVx(1 << 30, 0), std::numeric_limits<int>::max());
+    EXPECT_EQ(near.Display_LyToVVy(0, 1 << 30), std::numeric_limits<int>::min());
+    EXPECT_EQ(near.Display_LxToVVxOnRotation(-1), std::numeric_limits<int>::min());
 }
 
 TEST(ViewData, ZoomsInsideTheSquareKeepIt) {
