@@ -19,6 +19,7 @@ enum class RasterInk;
 }  // namespace draw
 
 // Keeps the list and the transform by reference. Every record and colour of the host is unchanged after a drawing.
+// While the host itself draws a display's units, in whichever thread, that display must not end.
 class GraphUnitDraw {
 public:
     static constexpr double kMustClipParam = 4.0;  // what is larger than the target by this factor is cut to it first

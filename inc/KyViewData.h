@@ -93,7 +93,8 @@ public:
     // Keeps the logic square while the window fits into it, at a scale that its whole numbers can tell apart. Else it
     // makes a new square, which empties the display's index: the host then builds its units again. ZoomWTest tells
     // before, GetDocBound and GetDscale after. In the old square the units serve on; only curves, which have as many
-    // chords as their scale asked for, want to be built again once it is much finer.
+    // chords as their scale asked for, want to be built again once it is much finer. A copy still belongs to its
+    // display, whose index its zooms empty as well: for a copy, ask ZoomWTest first, or take OnlyZoomW.
     void ZoomW(double x1, double y1, double x2, double y2, const double* angle = nullptr);
     // Only when the window fits; nothing is invalidated.
     bool OnlyZoomW(double x1, double y1, double x2, double y2, unsigned& status);
@@ -273,6 +274,8 @@ private:
         at.dVLBy = (base.y - at.dDy1) / at.dDscale * at.dVscale;
     }
 
+    void invalidateDisplay() const;
+    void emptyDisplay() const;
     static bool isFinite(const stuCDPRet& at);
     void place(const stuCDPRet& at);
     void setBase(double x, double y);

@@ -1,5 +1,7 @@
 // Closed curves of which one quarter is stored, from one axis to the other.
 #pragma once
+#include <cmath>
+
 #include "kykernel/draw/UnitPainter.h"
 #include "platform/error.h"
 
@@ -34,7 +36,7 @@ public:
     template <class Points>
     void addAll(Points& points) const {
         const unsigned last = record_.count - 1;
-        const int next = std::abs(record_.dx[last]) < std::abs(record_.dy[last]) ? 1 : -1;
+        const int next = std::fabs(record_.dx[last]) < std::fabs(record_.dy[last]) ? 1 : -1;
         add(1, 1, false, points);
         add(-next, next, true, points);
         add(-1, -1, false, points);

@@ -37,6 +37,14 @@ KyViewData::KyViewData(void* display, double width, double height, const bool* h
     place(at);
 }
 
+// Hosts also have transforms without a display.
+void KyViewData::invalidateDisplay() const {
+    if (m_pDisplayHandle) KyDisplay::InvalidateAllBufer(m_pDisplayHandle);
+}
+void KyViewData::emptyDisplay() const {
+    if (m_pDisplayHandle) KyDisplay::ReSetSpaceData(m_pDisplayHandle);
+}
+
 bool KyViewData::IsViewRotation() const { return !KyT::IsZero(m_dViewAng, KyBase::kDblEpsilon); }
 
 void KyViewData::setBase(double x, double y) {
@@ -131,7 +139,7 @@ bool KyViewData::ZoomWImp(double x1, double y1, double x2, double y2, unsigned& 
     if (CalculateDisplayParameter(x1, y1, x2, y2, m_nVxlong, m_nVylong, m_dViewAng, m_dDscale, m_dDx1, m_dDy1, false,
                                   at, status)) {
         place(at);
-        if (!onlyZoom) KyDisplay::InvalidateAllBufer(m_pDisplayHandle);
+        if (!onlyZoom) invalidateDisplay();
         return true;
     }
     if (onlyZoom) return false;
@@ -155,7 +163,7 @@ bool KyViewData::ZoomWindowOfAlwaysReCalc(double x1, double y1, double x2, doubl
     if (!isFinite(at)) return false;
     m_dViewAng = turn;
     place(at);
-    KyDisplay::ReSetSpaceData(m_pDisplayHandle);
+    emptyDisplay();
     return true;
 }
 
@@ -182,7 +190,7 @@ void KyViewData::ReCalcData(double width, double height, double factor) {
     setBase(at, p1);
     if (!isFinite(at)) return;
     place(at);
-    KyDisplay::ReSetSpaceData(m_pDisplayHandle);
+    emptyDisplay();
 }
 
 bool KyViewData::moveBase(const KtGeVector2d& by) {
@@ -204,7 +212,7 @@ bool KyViewData::OffsetLogicBase(int dx, int dy, unsigned& status, bool invalida
     ClacMat();
     if (KyT::IsEqual(m_dVLBx, from.x, KyBase::kDblEpsilon) && KyT::IsEqual(m_dVLBy, from.y, KyBase::kDblEpsilon))
         return false;
-    if (invalidate) KyDisplay::InvalidateAllBufer(m_pDisplayHandle);
+    if (invalidate) invalidateDisplay();
     return true;
 }
 
@@ -224,7 +232,7 @@ bool KyViewData::SetVscale(const double& scale, ScaleError& error) {
         return false;
     }
     *this = changed;
-    KyDisplay::InvalidateAllBufer(m_pDisplayHandle);
+    invalidateDisplay();
     return true;
 }
 
@@ -233,7 +241,7 @@ void KyViewData::SetViewSize(int width, int height, bool invalidate) {
     m_nVylong = atLeastOne(height);
     m_nVylongJs = platform::to_int(m_nVylong - 1.0);
     ClacMat();
-    if (invalidate) KyDisplay::InvalidateAllBufer(m_pDisplayHandle);
+    if (invalidate) invalidateDisplay();
 }
 
 bool KyViewData::SetViewSize(int width, int height, unsigned& status) {
@@ -242,7 +250,7 @@ bool KyViewData::SetViewSize(int width, int height, unsigned& status) {
     status = changed.ViewOverflowStatus();
     if (status != 0) return false;
     *this = changed;
-    KyDisplay::InvalidateAllBufer(m_pDisplayHandle);
+    invalidateDisplay();
     return true;
 }
 

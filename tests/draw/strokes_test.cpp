@@ -106,4 +106,15 @@ TEST(Strokes, AQuarterMakesAWholeEllipseThatTurnsWithTheView) {
         EXPECT_EQ(reach(draw(scene, view, kObjectLayer, false)), std::pair(20, 20));
     }
 }
+
+TEST(Strokes, AQuarterMayReachToTheEndOfItsNumbers) {
+    const KyViewData view(nullptr, 100, 80);
+    Scene scene(view);
+    scene.property(1, 3);
+    const double radius = view.LlongToDlongDouble(std::numeric_limits<int>::min());
+    scene.quartered(SpaceData::kQuarteredDisperseCircle, {50.5, 40.5}, radius, radius, 2);
+    EXPECT_THAT(draw(scene, view, kObjectLayer, true),
+                ElementsAre("run of 3 -3150,39 -2212,-2223 50,-3161 50,-3161 2312,-2223 3250,39 "
+                            "3250,39 2312,2301 50,3239 50,3239 -2212,2301 -3150,39"));
+}
 }  // namespace

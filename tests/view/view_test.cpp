@@ -5,6 +5,8 @@
 #include <limits>
 #include <random>
 
+#include "platform/test.h"
+
 namespace {
 
 constexpr double kInfinity = std::numeric_limits<double>::infinity();
@@ -114,6 +116,7 @@ TEST(ViewData, ZoomsInsideTheSquareKeepIt) {
 
     view.ZoomW(-1e5, 0, 1e5, 100);
     EXPECT_NEAR(view.GetDscale() * KyViewData::c_uiLlong, 16 * 2e5, 1e-3) << "a new square";
+    EXPECT_TRUE(platform::test::entries(platform::LogKind::assertion).empty()) << "it needs no display";
 }
 
 TEST(ViewData, RefusedWindowsChangeNothing) {
