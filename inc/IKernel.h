@@ -1,6 +1,6 @@
 // The services that only the host can give: it hands an object of this class to Ky::InitKernel, or of a class derived
-// from it that overrides what the host has to do with. The answers here are those of a host without downloads, controls,
-// cursors and languages of its own.
+// from it that overrides what the host has to do with. The answers here are those of a host without downloads,
+// controls, cursors and languages of its own.
 #pragma once
 #include "inc/SpaceData.h"
 #include "platform/window.h"
