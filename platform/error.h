@@ -1,4 +1,7 @@
 // The process's one log, assertions that report and let execution go on, and the exceptions thrown by pointer.
+//
+// Which way to the log to take: KY_ASSERT for what a caller did wrong, Ky::ErrObj() for what the user has to know,
+// Ky::BugObj() for what failed and was passed over, KY_TRACE for steps worth knowing while debugging.
 #pragma once
 #include <string_view>
 
@@ -7,8 +10,8 @@
 namespace platform {
 enum class LogKind { assertion, trace, debugger, debugEntry, userError };
 
-// Keeps the text for those who look at the log and writes it to the standard error output; traces and debugger lines
-// are printed in debug and checked builds only.
+// Behind all of them: keeps the text for those who look at the log and writes it to the standard error output. Traces and
+// debugger lines are printed in debug and checked builds only.
 void log(LogKind kind, std::wstring_view text);
 void assertion(const char* file, int line, std::string_view text);
 void trace(const char* file, int line, std::wstring_view text);

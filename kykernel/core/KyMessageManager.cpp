@@ -4,7 +4,7 @@
 #include "inc/KyDocBase.h"
 #include "inc/KyDrawException.h"
 #include "inc/TempMessageCommand.h"
-#include "platform/error.h"
+#include "kybase/KyLog.h"
 #include "platform/fault.h"
 
 KyMessageManager::KyMessageManager(std::unique_ptr<IMessagePorc> wait, std::unique_ptr<IMessagePorc> running,
@@ -21,7 +21,7 @@ LRESULT KyMessageManager::Guarded(LRESULT (KyMessageManager::*step)(MSG*), MSG* 
     LRESULT answer = 0;
     const auto body = [&] { answer = (this->*step)(message); };
     if (platform::guarded(std::ref(body), Ky::CallHandleExceptionFun)) return answer;
-    platform::log(platform::LogKind::debugEntry, L"an exception of a message handler was held back");
+    Ky::BugObj().OutInfoEndNoFormat(L"an exception of a message handler was held back");
     return 0;
 }
 
