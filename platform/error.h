@@ -10,8 +10,8 @@
 namespace platform {
 enum class LogKind { assertion, trace, debugger, debugEntry, userError };
 
-// Behind all of them: keeps the text for those who look at the log and writes it to the standard error output. Traces and
-// debugger lines are printed in debug and checked builds only.
+// Behind all of them: keeps the text for those who look at the log and writes it to the standard error output. Traces
+// and debugger lines are printed in debug and checked builds only.
 void log(LogKind kind, std::wstring_view text);
 void assertion(const char* file, int line, std::string_view text);
 void trace(const char* file, int line, std::wstring_view text);
