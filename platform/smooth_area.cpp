@@ -81,16 +81,13 @@ struct SmoothAreas::Shape {
     }
 };
 
-// Adds up what the borders change inside the box.
 void SmoothAreas::gather(const Shape& shape, const RECT& box, const Surface& surface) {
     const int columns = box.right - box.left, rows = box.bottom - box.top;
     groups_ = (columns + EdgeSums::kSpare + kAtOnce - 1) / kAtOnce;
     words_ = (groups_ + kBits - 1) / kBits;
-    const auto enlarge = [](auto& list, int height, int width) {
-        list.resize(std::max(list.size(), static_cast<std::size_t>(height) * static_cast<std::size_t>(width)));
-    };
-    enlarge(changes_, shape.kind == Shape::isAlone ? rows : 2 * rows, groups_ * kAtOnce);
-    enlarge(changed_, rows, words_);
+    const auto cells = static_cast<std::size_t>(rows) * static_cast<std::size_t>(groups_ * kAtOnce);
+    changes_.enlarge(shape.kind == Shape::isAlone ? cells : 2 * cells);
+    changed_.enlarge(static_cast<std::size_t>(rows) * static_cast<std::size_t>(words_));
 
     const auto touch = [&](int y, int first, int end) {
         __builtin_prefetch(surface.row(box.top + y) + box.left + first, 1);
@@ -108,6 +105,40 @@ void SmoothAreas::gather(const Shape& shape, const RECT& box, const Surface& sur
     for (const Figure& figure : shape.others) add(figure, shape.kind == Shape::hasHoles && signedArea(figure) < 0);
 }
 
+void SmoothAreas::paint(const Shape& shape, const RECT& box, const Blend& blend) {
+    const int rows = box.bottom - box.top;
+    const auto take = [](float* changes, float& before) {
+        const Shares sums = summed(load<Shares>(changes), before);
+        std::memset(changes, 0, sizeof sums);
+        before = sums[kAtOnce - 1];
+        return sums;
+    };
+    for (int y = 0; y < rows; ++y) {
+        constexpr float kNothing = 1e-3f;
+        float* const changes = changes_.data() + static_cast<std::ptrdiff_t>(y) * groups_ * kAtOnce;
+        float* const others = changes + static_cast<std::ptrdiff_t>(rows) * groups_ * kAtOnce;
+        std::uint64_t* const changed = changed_.data() + static_cast<std::ptrdiff_t>(y) * words_;
+        float sum = 0, other = 0;  // of the pixel before
+        int next = 0;
+        const auto fillTo = [&](int group) {
+            if (next < group && std::abs(sum) + std::abs(other) > kNothing)
+                if (const Shares same = shape.shares(Shares{} + sum, Shares{} + other); same[0] > kNothing)
+                    blend.run(box.top + y, box.left + next * kAtOnce, box.left + group * kAtOnce, same[0]);
+            next = group + 1;
+        };
+        for (int word = 0; word < words_; ++word)
+            for (std::uint64_t left = std::exchange(changed[word], 0); left; left &= left - 1) {
+                const int group = word * kBits + std::countr_zero(left);
+                fillTo(group);
+                const Shares sums = take(changes + group * kAtOnce, sum);
+                const bool isAlone = shape.kind == Shape::isAlone;
+                blend(box.top + y, box.left + group * kAtOnce,
+                      shape.shares(sums, isAlone ? Shares{} : take(others + group * kAtOnce, other)));
+            }
+        fillTo(groups_);
+    }
+}
+
 void SmoothAreas::draw(const Surface& surface, const Area* clip, const Shape& shape, DWORD colour) {
     RECT seen{0, 0, surface.width, surface.height};
     if (clip) {
@@ -120,42 +151,9 @@ void SmoothAreas::draw(const Surface& surface, const Area* clip, const Shape& sh
     const RECT box = boxOf(shape.figures, shape.others, seen);
     if (box.left >= box.right || box.top >= box.bottom) return;
     gather(shape, box, surface);
-
     Surface part = surface;
     part.width = seen.right;
-    const Blend blend(part, clip, colour);
-    const int rows = box.bottom - box.top;
-    for (int y = 0; y < rows; ++y) {
-        constexpr float kNothing = 1e-3f;
-        float* const changes = changes_.data() + static_cast<std::ptrdiff_t>(y) * groups_ * kAtOnce;
-        float* const others = changes + static_cast<std::ptrdiff_t>(rows) * groups_ * kAtOnce;
-        float sum = 0, other = 0;  // of the pixel before
-        int next = 0;
-        const auto fillTo = [&](int group) {
-            if (next < group && std::abs(sum) + std::abs(other) > kNothing)
-                if (const Shares same = shape.shares(Shares{} + sum, Shares{} + other); same[0] > kNothing)
-                    blend.run(box.top + y, box.left + next * kAtOnce, box.left + group * kAtOnce, same[0]);
-            next = group + 1;
-        };
-        const auto take = [](float* four, float& before) {
-            const Shares sums = summed(load<Shares>(four), before);
-            std::memset(four, 0, sizeof sums);
-            before = sums[kAtOnce - 1];
-            return sums;
-        };
-        for (int word = 0; word < words_; ++word) {
-            std::uint64_t& changed = changed_[static_cast<std::size_t>(y * words_ + word)];
-            for (std::uint64_t left = std::exchange(changed, 0); left; left &= left - 1) {
-                const int group = word * kBits + std::countr_zero(left);
-                fillTo(group);
-                const Shares sums = take(changes + group * kAtOnce, sum);
-                const bool isAlone = shape.kind == Shape::isAlone;
-                blend(box.top + y, box.left + group * kAtOnce,
-                      shape.shares(sums, isAlone ? Shares{} : take(others + group * kAtOnce, other)));
-            }
-        }
-        fillTo(groups_);
-    }
+    paint(shape, box, Blend(part, clip, colour));
 }
 
 void SmoothAreas::cover(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule,

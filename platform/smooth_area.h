@@ -2,9 +2,37 @@
 // is the middle of a pixel, and the high byte of a colour its alpha. Points may lie anywhere; an area of which one lies
 // nowhere, as no number, isn't drawn.
 #pragma once
+#include <cstdlib>
+#include <memory>
+#include <new>
+
 #include "platform/surface.h"
 
 namespace platform {
+class Blend;
+
+// Memory that begins as 0 and costs nothing where it isn't used.
+template <class T>
+class Zeros {
+public:
+    // What it holds must be 0 again.
+    void enlarge(std::size_t size) {
+        if (size <= size_) return;
+        size_ = 0;
+        data_.reset(static_cast<T*>(std::calloc(size, sizeof(T))));
+        if (!data_) throw std::bad_alloc();
+        size_ = size;
+    }
+    T* data() const { return data_.get(); }
+
+private:
+    struct Free {
+        void operator()(T* data) const { std::free(data); }
+    };
+    std::unique_ptr<T, Free> data_;
+    std::size_t size_ = 0;
+};
+
 class SmoothAreas {
 public:
     // Each pixel takes the colour by the share of its square that lies inside; near a point where borders cross, the
@@ -23,13 +51,15 @@ public:
 private:
     struct Shape;
     void draw(const Surface& surface, const Area* clip, const Shape& shape, DWORD colour);
+    // Adds up what the borders change inside the box, and mixes in the colour by the sums.
     void gather(const Shape& shape, const RECT& box, const Surface& surface);
+    void paint(const Shape& shape, const RECT& box, const Blend& blend);
 
     std::vector<Figure> moved_;
     int groups_ = 0, words_ = 0;  // of four pixels, and of their bits, in a row
     // What the figures change from one pixel to the next, and a bit for four pixels in which there is a change. A
     // second set of figures has rows of its own behind the others. Between two areas all are 0.
-    std::vector<float> changes_;
-    std::vector<std::uint64_t> changed_;
+    Zeros<float> changes_;
+    Zeros<std::uint64_t> changed_;
 };
 }  // namespace platform

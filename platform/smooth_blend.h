@@ -42,13 +42,12 @@ public:
     }
     // From x to the end, each with the same share.
     void run(int y, int x, int end, float share) const {
-        if (clip_ || end > surface_.width || share * opaque_ + 0.5f < 255) {
-            for (; x < end; x += kAtOnce) (*this)(y, x, Shares{} + share);
-            return;
+        if (!clip_ && share * opaque_ + 0.5f >= 255) {
+            const Pixels same = Pixels{} + colour_;
+            for (const int last = std::min(end, surface_.width) - kAtOnce; x <= last; x += kAtOnce)
+                std::memcpy(surface_.row(y) + x, &same, sizeof same);
         }
-        const Pixels same = Pixels{} + colour_;
-        for (DWORD *pixels = surface_.row(y) + x, *const last = surface_.row(y) + end; pixels < last; pixels += kAtOnce)
-            std::memcpy(pixels, &same, sizeof same);
+        for (; x < end; x += kAtOnce) (*this)(y, x, Shares{} + share);
     }
 
 private:

@@ -24,10 +24,16 @@ Range rangeOf(const Figure& figure, Axis axis) {
     return {low.*axis, high.*axis};
 }
 
-void dropRepeated(Figure& loop) {
-    const auto rest = std::ranges::unique(loop);
+// Fine outlines have many points in a pixel.
+void dropUnseen(Figure& loop) {
+    constexpr double kSeen = 0.1;
+    const auto isSame = [](RealPoint a, RealPoint b) {
+        const double x = a.x - b.x, y = a.y - b.y;
+        return x * x + y * y < kSeen * kSeen;
+    };
+    const auto rest = std::ranges::unique(loop, isSame);
     loop.erase(rest.begin(), rest.end());
-    while (loop.size() > 1 && loop.front() == loop.back()) loop.pop_back();
+    while (loop.size() > 1 && isSame(loop.front(), loop.back())) loop.pop_back();
 }
 
 // An area no larger than a pixel is the one in which its middle lies.
@@ -141,7 +147,7 @@ private:
 }  // namespace
 
 void fitArea(std::span<Figure> loops, double slack) {
-    for (Figure& loop : loops) dropRepeated(loop);
+    for (Figure& loop : loops) dropUnseen(loop);
     Figure& outer = loops[0];
     if (outer.empty()) return;
     if (becomesPixel(outer)) {
