@@ -1,5 +1,6 @@
 #include "fonts/FaceOutline.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -37,6 +38,21 @@ Polyline Flattened(const std::vector<platform::Glyph::Point>& contour) {
     return distinct;
 }
 
+// Some contours run the other way round.
+void TurnInkToTheRight(Outline& outline) {
+    for (Polyline& contour : outline.contours) {
+        std::size_t longest = 0;
+        const auto side = [&](std::size_t i) { return contour[(i + 1) % contour.size()] - contour[i]; };
+        for (std::size_t i = 1; i < contour.size(); ++i)
+            if (side(i).length() > side(longest).length()) longest = i;
+        const KtGeVector2d way = side(longest);
+        const KtGeVector2d right = KtGeVector2d(way.y, -way.x) * (2 / way.length());
+        const KtGePoint2d middle = contour[longest] + way * 0.5;
+        if (!outline.IsInk(middle + right) && outline.IsInk(middle - right))
+            std::reverse(contour.begin(), contour.end());
+    }
+}
+
 }  // namespace
 
 Outline ReadOutline(platform::Face& face, char32_t character) {
@@ -47,5 +63,6 @@ Outline ReadOutline(platform::Face& face, char32_t character) {
     outline.advance = glyph->advance;
     for (const auto& contour : glyph->contours)
         if (Polyline points = Flattened(contour); points.size() > 2) outline.contours.push_back(std::move(points));
+    TurnInkToTheRight(outline);
     return outline;
 }

@@ -14,7 +14,7 @@ struct Side {
     KtGePoint2d from, to;
     KtGeVector2d way, inwards;  // of length 1
     double length = 0, width = 0;
-    bool isEnd = false;
+    bool isEnd = false, isEndOf = false;
 };
 using Sides = std::vector<Side>;
 
@@ -24,22 +24,21 @@ Sides SidesOf(const Polyline& contour) {
         const KtGePoint2d from = contour[i], to = contour[(i + 1) % contour.size()];
         const double length = from.distanceTo(to);
         const KtGeVector2d way = (to - from) / length;
-        sides.push_back({from, to, way, {way.y, -way.x}, length, 0, false});
+        sides.push_back({from, to, way, {way.y, -way.x}, length, 0, false, false});
     }
     return sides;
 }
 
-// How far it is from the point to where the ink ends.
+// How far it is from the point to the other side of the ink. Only what faces the ray counts, and no stroke's end.
 double Through(KtGePoint2d from, KtGeVector2d way, const std::vector<Sides>& shape) {
     double nearest = std::numeric_limits<double>::infinity();
     for (const Sides& contour : shape)
         for (const Side& side : contour) {
             const double towards = -Dot(way, side.inwards);
-            if (towards <= 1e-3) continue;
             const KtGeVector2d to = side.from - from;
-            const double distance = -Dot(to, side.inwards) / towards;
-            if (distance < 1 || distance >= nearest) continue;
-            const double at = Dot(from + way * distance - side.from, side.way);
+            const double away = -Dot(to, side.inwards);
+            if (towards < 0.5 || away < towards || away >= nearest * towards || side.isEnd) continue;
+            const double distance = away / towards, at = distance * Dot(way, side.way) - Dot(to, side.way);
             if (at >= 0 && at <= side.length) nearest = distance;
         }
     return nearest;
@@ -70,7 +69,7 @@ void MendWidths(Sides& contour) {
                 if (!(step > 0 ? GoesOn(contour[k], contour[next]) : GoesOn(contour[next], contour[k]))) break;
                 k = next;
                 run += contour[k].length;
-                if (contour[k].width * 1.3 < best) {
+                if (contour[k].width * 1.15 < best) {
                     best = contour[k].width;
                     break;
                 }
@@ -98,6 +97,7 @@ bool IsEnd(const Side& before, const Side& side, const Side& after, const std::v
     if (side.length > kWidest || Cross(before.way, side.way) > -0.5 || Cross(side.way, after.way) > -0.5) return false;
     const KtGeVector2d into = after.way - before.way;
     if (Dot(before.way, after.way) > -0.6) return false;
+    if (2 * side.length < std::min(before.length, after.length)) return true;
     return side.length < Through(side.from + (side.to - side.from) * 0.5, into / into.length(), shape);
 }
 
@@ -133,6 +133,23 @@ bool IsDot(const Outline& outline, std::size_t contour) {
     for (const Polyline& other : outline.contours)
         if (box.Holds(other.front())) return false;
     return outline.IsInk({(box.left + box.right) / 2, (box.bottom + box.top) / 2});
+}
+
+// Of two sides in a row only the shorter one can be an end.
+void FindEnds(std::vector<Sides>& shape) {
+    for (Sides& contour : shape) {
+        const std::size_t n = contour.size();
+        std::vector<bool> isEnd(n);
+        for (std::size_t i = 0; i < n; ++i)
+            isEnd[i] = IsEnd(contour[(i + n - 1) % n], contour[i], contour[(i + 1) % n], shape);
+        for (std::size_t i = 0; i < n; ++i) {
+            const std::size_t before = (i + n - 1) % n, after = (i + 1) % n;
+            contour[i].isEndOf = isEnd[i] && !(isEnd[before] && contour[before].length < contour[i].length) &&
+                                 !(isEnd[after] && contour[after].length < contour[i].length);
+        }
+    }
+    for (Sides& contour : shape)
+        for (Side& side : contour) side.isEnd = side.isEndOf;
 }
 
 // A corner that was cut off becomes whole again.
@@ -178,37 +195,37 @@ std::vector<MovedSide> Moved(const Sides& contour, const Outline& outline) {
 }
 
 // Both sides of a stroke end in one point.
-void CloseEnds(std::vector<MovedSide>& contour) {
+void CloseEnds(const Sides& contour, std::vector<MovedSide>& moved) {
     const std::size_t n = contour.size();
     for (std::size_t i = 0; i < n; ++i) {
-        MovedSide &before = contour[(i + n - 1) % n], &side = contour[i], &after = contour[(i + 1) % n];
-        if (!side.isEnd || Dot(before.to - before.from, after.to - after.from) >
-                               -0.9 * before.from.distanceTo(before.to) * after.from.distanceTo(after.to))
-            continue;
-        before.to = side.from = side.to = after.from = side.from + (side.to - side.from) * 0.5;
+        const Side& side = contour[i];
+        const std::size_t before = (i + n - 1) % n, after = (i + 1) % n;
+        if (!side.isEnd || Dot(contour[before].way, contour[after].way) > -0.9) continue;
+        const KtGeVector2d into = contour[after].way - contour[before].way;
+        const KtGePoint2d end =
+            side.from + (side.to - side.from) * 0.5 + into * (side.width / 2 / Dot(into, side.inwards));
+        moved[before].to = moved[i].from = moved[i].to = moved[after].from = end;
     }
 }
 
 }  // namespace
 
-std::vector<MovedContour> MoveSidesInwards(const Outline& outline, double inset) {
+std::vector<MovedContour> MoveSidesInwards(const Outline& outline, const StrokeStyle& style) {
     std::vector<Sides> shape;
     for (const Polyline& contour : outline.contours) shape.push_back(SidesOf(contour));
+    FindEnds(shape);
     for (Sides& contour : shape)
         for (Side& side : contour) side.width = WidthAt(side, shape);
     std::vector<MovedContour> moved;
     for (std::size_t i = 0; i < shape.size(); ++i) {
         Sides& contour = shape[i];
-        const std::size_t n = contour.size();
-        for (std::size_t k = 0; k < n; ++k)
-            contour[k].isEnd = IsEnd(contour[(k + n - 1) % n], contour[k], contour[(k + 1) % n], shape);
-        const bool isSolid = IsArea(contour) || IsDot(outline, i);
+        const bool isSolid = IsArea(contour) || (style.hasDots && IsDot(outline, i));
         MendWidths(contour);
         MendCorners(contour, outline);
         for (Side& side : contour)
-            if (side.isEnd || side.width > kWidest) side.width = 2 * inset;
+            if (side.isEnd || side.width > kWidest) side.width = 2 * style.inset;
         std::vector<MovedSide> sides = Moved(contour, outline);
-        CloseEnds(sides);
+        CloseEnds(contour, sides);
         moved.push_back({std::move(sides), isSolid});
     }
     return moved;

@@ -2,6 +2,13 @@
 #pragma once
 #include "fonts/Outline.h"
 
+struct StrokeStyle {
+    double inset;      // how far the strokes end before the shape does
+    double closeness;  // how far the strokes may lie beside the middle lines
+    double apart;      // lines that lie nearer to each other are one
+    bool hasDots;      // what is as wide as high is a dot, and no short stroke
+};
+
 // A side of the shape, moved inwards by half the width of the stroke that it bounds: it lies on the stroke's middle
 // line, as the opposite side does.
 struct MovedSide {
@@ -14,5 +21,4 @@ struct MovedContour {
     bool isSolid;  // a dot or an area: no stroke of a pen
 };
 
-// The strokes' ends move inwards by `inset`.
-std::vector<MovedContour> MoveSidesInwards(const Outline& outline, double inset);
+std::vector<MovedContour> MoveSidesInwards(const Outline& outline, const StrokeStyle& style);

@@ -4,8 +4,6 @@
 #include <limits>
 #include <optional>
 
-#include "fonts/MiddleLines.h"
-
 namespace {
 
 constexpr double kOneLine = 60;  // lines that lie nearer are the same
@@ -55,9 +53,17 @@ void KeepFarthest(const Polyline& line, std::size_t from, std::size_t to, double
     }
 }
 
+bool IsStraight(KtGeVector2d way) { return std::abs(way.x) < 1e-6 || std::abs(way.y) < 1e-6; }
+
+// Level and upright lines stay as they are.
 Polyline WithoutNeedlessPoints(const Polyline& line, double closeness) {
     Polyline out{line.front()};
-    KeepFarthest(line, 0, line.size() - 1, closeness, out);
+    const auto isStraight = [&](std::size_t i) { return IsStraight(line[i] - line[i - 1]); };
+    for (std::size_t from = 0, i = 1; i < line.size(); ++i)
+        if (i + 1 == line.size() || isStraight(i) != isStraight(i + 1)) {
+            KeepFarthest(line, from, i, closeness, out);
+            from = i;
+        }
     return out;
 }
 
@@ -147,21 +153,34 @@ bool IsOuter(const Polyline& run) {
     return turn < -1.2 && LengthOf(run) > 200;
 }
 
-struct Touch {
-    double distance = kInfinity;
-    KtGePoint2d point;
+// What is drawn already, straight piece by piece.
+struct Piece {
+    KtGePoint2d from;
+    KtGeVector2d way;
+    double length;
 };
 
-// The nearest point of the strokes that run nearly in this way.
-Touch NearestBeside(const std::vector<Polyline>& strokes, KtGePoint2d point, KtGeVector2d way) {
+void AddPieces(const Polyline& stroke, std::vector<Piece>& pieces) {
+    for (std::size_t i = 1; i < stroke.size(); ++i)
+        pieces.push_back({stroke[i - 1], Way(stroke[i - 1], stroke[i]), stroke[i - 1].distanceTo(stroke[i])});
+}
+
+struct Touch {
+    double distance = kInfinity;  // of strokes that run nearly in the same way
+    KtGePoint2d point;
+    double fromAny = kInfinity;
+};
+
+Touch NearestTo(const std::vector<Piece>& drawn, KtGePoint2d point, KtGeVector2d way) {
     Touch nearest;
-    for (const Polyline& stroke : strokes)
-        for (std::size_t i = 1; i < stroke.size(); ++i) {
-            const KtGePoint2d touched = NearestOn(stroke[i - 1], stroke[i], point);
-            const double distance = point.distanceTo(touched);
-            if (distance < nearest.distance && std::abs(Cross(Way(stroke[i - 1], stroke[i]), way)) < 0.6)
-                nearest = {distance, touched};
-        }
+    for (const Piece& piece : drawn) {
+        const double along = std::clamp(Dot(point - piece.from, piece.way), 0., piece.length);
+        const KtGePoint2d touched = piece.from + piece.way * along;
+        const double distance = point.distanceTo(touched);
+        nearest.fromAny = std::min(nearest.fromAny, distance);
+        if (distance < nearest.distance && std::abs(Cross(piece.way, way)) < 0.6)
+            nearest.distance = distance, nearest.point = touched;
+    }
     return nearest;
 }
 
@@ -176,26 +195,32 @@ Polyline Sampled(const Polyline& line, double step) {
 }
 
 // Adds what isn't drawn yet: where the run lies well beside all strokes, and from there on to where it meets one.
-void AddNew(const Polyline& run, std::vector<Polyline>& strokes) {
+void AddNew(const Polyline& run, double apart, std::vector<Piece>& drawn, std::vector<Polyline>& strokes) {
     constexpr double kStep = 40, kMeets = 6;
     const Polyline points = Sampled(run, kStep);
     const std::size_t n = points.size();
     std::vector<Touch> touches;
     for (std::size_t i = 0; i < n; ++i)
-        touches.push_back(NearestBeside(strokes, points[i], Way(points[i > 0 ? i - 1 : 0], points[i > 0 ? i : 1])));
+        touches.push_back(NearestTo(drawn, points[i], Way(points[i > 0 ? i - 1 : 0], points[i > 0 ? i : 1])));
     for (std::size_t i = 0, free = 0; i < n; ++i) {
-        if (touches[i].distance < kOneLine) continue;
+        if (touches[i].distance < apart) continue;
         std::size_t first = i, last = i;
         while (first > free && touches[first].distance > kMeets) --first;
         while (last + 1 < n && touches[last].distance > kMeets) ++last;
-        Polyline added(points.begin() + static_cast<std::ptrdiff_t>(first),
-                       points.begin() + static_cast<std::ptrdiff_t>(last) + 1);
-        if (touches[first].distance <= kMeets) added.front() = touches[first].point;
-        if (touches[last].distance <= kMeets) added.back() = touches[last].point;
+        const auto part = [&](const auto& all) {
+            return std::pair(all.begin() + static_cast<std::ptrdiff_t>(first),
+                             all.begin() + static_cast<std::ptrdiff_t>(last) + 1);
+        };
+        const auto [from, to] = part(touches);
+        const auto farthest = std::max_element(from, to, [](auto& a, auto& b) { return a.fromAny < b.fromAny; });
         const bool isWhole = first == 0 && last + 1 == n;
-        double away = 0;
-        for (std::size_t k = first; k <= last; ++k) away = std::max(away, touches[k].distance);
-        if (isWhole || away > 2 * kOneLine) strokes.push_back(WithoutNeedlessPoints(added, 1));
+        if (isWhole || farthest->fromAny > 1.5 * apart) {
+            Polyline added(part(points).first, part(points).second);
+            if (touches[first].distance <= kMeets) added.front() = touches[first].point;
+            if (touches[last].distance <= kMeets) added.back() = touches[last].point;
+            strokes.push_back(WithoutNeedlessPoints(added, 1));
+            AddPieces(strokes.back(), drawn);
+        }
         i = free = last;
     }
 }
@@ -217,42 +242,45 @@ KtGeVector2d WayOf(const std::vector<Polyline>& strokes, End end) {
     return end.isLast ? Way(s[s.size() - 2], s.back()) : Way(s[1], s.front());
 }
 
-bool IsStraight(KtGeVector2d way) { return std::abs(way.x) < 1e-6 || std::abs(way.y) < 1e-6; }
-
-// Where ends that are near each other meet: an upright or level stroke keeps its line, others go on to where they
-// cross.
+// Where ends that are near each other meet: where two strokes cross when they go on, else in the middle. An upright or
+// level stroke keeps its line.
 KtGePoint2d MeetingOf(const std::vector<Polyline>& strokes, const std::vector<End>& ends, const Outline& shape) {
+    const auto isStraight = [&](End end) { return IsStraight(WayOf(strokes, end)); };
+    const auto straight = std::find_if(ends.begin(), ends.end(), isStraight);
     KtGeVector2d sum;
-    std::optional<KtGePoint2d> straight, crossing;
+    std::optional<KtGePoint2d> crossing;
     double sharpest = 0.3;
     for (const End a : ends) {
         const KtGePoint2d pa = PointOf(strokes, a);
         const KtGeVector2d wa = WayOf(strokes, a);
         sum = sum + (pa - KtGePoint2d());
-        if (IsStraight(wa)) straight = pa;
+        if (straight != ends.end() ? !isStraight(a) : ends.size() > 2) continue;
         for (const End b : ends) {
             const KtGePoint2d pb = PointOf(strokes, b);
             const KtGeVector2d wb = WayOf(strokes, b);
             const double turn = Cross(wa, wb);
-            if (std::abs(turn) <= sharpest + (straight && !IsStraight(wa) && !IsStraight(wb))) continue;
-            const KtGePoint2d cut = pa + wa * (Cross(pb - pa, wb) / turn);
-            if (cut.distanceTo(pa) > kReach || cut.distanceTo(pb) > kReach || !shape.IsInk(cut)) continue;
+            if (std::abs(turn) <= sharpest) continue;
+            const double beyondA = Cross(pb - pa, wb) / turn, beyondB = Cross(pb - pa, wa) / turn;
+            const KtGePoint2d cut = pa + wa * beyondA;
+            if (std::min(beyondA, beyondB) < -10 || std::max(beyondA, beyondB) > kReach || !shape.IsInk(cut)) continue;
             sharpest = std::abs(turn);
             crossing = cut;
         }
     }
-    return crossing ? *crossing : straight ? *straight : KtGePoint2d() + sum / static_cast<double>(ends.size());
+    if (crossing) return *crossing;
+    return straight != ends.end() ? PointOf(strokes, *straight)
+                                  : KtGePoint2d() + sum / static_cast<double>(ends.size());
 }
 
 // The ends near this one, itself among them.
-std::vector<End> EndsNear(const std::vector<Polyline>& strokes, End end, const Outline& shape) {
+std::vector<End> EndsNear(const std::vector<Polyline>& strokes, End end, double reach, const Outline& shape) {
     std::vector<End> near;
     for (std::size_t k = 0; k < strokes.size(); ++k)
         for (const bool isLast : {false, true}) {
             const bool isOwnOther = k == end.stroke && isLast != end.isLast;
             if (isOwnOther && LengthOf(strokes[k]) < 3 * kReach) continue;
             const KtGePoint2d from = PointOf(strokes, end), to = PointOf(strokes, {k, isLast});
-            if (from.distanceTo(to) < kOneLine && IsInkBetween(shape, from, to)) near.push_back({k, isLast});
+            if (from.distanceTo(to) < reach && IsInkBetween(shape, from, to)) near.push_back({k, isLast});
         }
     return near;
 }
@@ -301,21 +329,51 @@ const KtGePoint2d* CrossingNear(const std::vector<KtGePoint2d>& crossings, KtGeP
     return nearest != crossings.end() && distance(*nearest) < kNear ? &*nearest : nullptr;
 }
 
+// Where two strokes end that cross just before.
+std::optional<KtGePoint2d> CrossedEnds(const std::vector<Polyline>& strokes, End end) {
+    const KtGePoint2d point = PointOf(strokes, end);
+    const KtGeVector2d way = WayOf(strokes, end);
+    for (std::size_t k = 0; k < strokes.size(); ++k)
+        for (const bool isLast : {false, true}) {
+            const KtGePoint2d other = PointOf(strokes, {k, isLast});
+            if (point.distanceTo(other) > 2 * kReach) continue;
+            const KtGeVector2d otherWay = WayOf(strokes, {k, isLast});
+            const double turn = Cross(way, otherWay);
+            if (k == end.stroke || std::abs(turn) < 0.3 || IsStraight(otherWay)) continue;
+            const double beyond = Cross(other - point, otherWay) / turn, otherBeyond = Cross(other - point, way) / turn;
+            if (std::max(beyond, otherBeyond) < -10 && std::min(beyond, otherBeyond) > -1.4 * kReach)
+                return point + (other - point) * 0.5;
+        }
+    return {};
+}
+
+// Where the end goes to meet other strokes. An upright or level stroke stays on its line.
+std::optional<KtGePoint2d> PlaceOf(const std::vector<Polyline>& strokes, End end,
+                                   const std::vector<KtGePoint2d>& crossings, const Outline& shape) {
+    const KtGePoint2d point = PointOf(strokes, end);
+    const KtGeVector2d way = WayOf(strokes, end);
+    const auto fits = [&](KtGePoint2d p) { return !IsStraight(way) || std::abs(Cross(p - point, way)) < 1; };
+    const auto together = [&](double reach) -> std::optional<KtGePoint2d> {
+        const std::vector<End> near = EndsNear(strokes, end, reach, shape);
+        if (near.size() < 2) return {};
+        const KtGePoint2d meeting = MeetingOf(strokes, near, shape);
+        return fits(meeting) ? std::optional(meeting) : std::nullopt;
+    };
+    const KtGePoint2d* const crossing = IsStraight(way) ? nullptr : CrossingNear(crossings, point);
+    if (crossing && IsInkBetween(shape, point, *crossing)) return *crossing;
+    if (const auto place = together(kOneLine)) return place;
+    if (!IsStraight(way))
+        if (const auto place = CrossedEnds(strokes, end)) return place;
+    if (const auto place = Meeting(strokes, end, shape)) return place;
+    return IsStraight(way) ? std::nullopt : together(1.2 * kReach);
+}
+
 void MoveEndsTogether(std::vector<Polyline>& strokes, const std::vector<KtGePoint2d>& crossings, const Outline& shape) {
     std::vector<Polyline> moved = strokes;
     for (std::size_t i = 0; i < strokes.size(); ++i)
-        for (const bool isLast : {false, true}) {
-            const End end{i, isLast};
-            KtGePoint2d& point = isLast ? moved[i].back() : moved[i].front();
-            const KtGePoint2d* const crossing =
-                IsStraight(WayOf(strokes, end)) ? nullptr : CrossingNear(crossings, PointOf(strokes, end));
-            if (crossing && IsInkBetween(shape, point, *crossing))
-                point = *crossing;
-            else if (const auto near = EndsNear(strokes, end, shape); near.size() > 1)
-                point = MeetingOf(strokes, near, shape);
-            else if (const auto meeting = Meeting(strokes, end, shape))
-                point = *meeting;
-        }
+        for (const bool isLast : {false, true})
+            if (const auto place = PlaceOf(strokes, {i, isLast}, crossings, shape))
+                (isLast ? moved[i].back() : moved[i].front()) = *place;
     strokes = moved;
 }
 
@@ -346,7 +404,7 @@ void Join(std::vector<Polyline>& strokes) {
 }  // namespace
 
 std::vector<Polyline> StrokesOf(const Outline& outline, const StrokeStyle& style) {
-    const std::vector<MovedContour> moved = MoveSidesInwards(outline, style.inset);
+    const std::vector<MovedContour> moved = MoveSidesInwards(outline, style);
     const std::vector<Span> straight = StraightStrokes(moved, outline);
     std::vector<Polyline> strokes, runs;
     for (const Span& span : straight) strokes.push_back({span.Point(span.from), span.Point(span.to)});
@@ -355,7 +413,9 @@ std::vector<Polyline> StrokesOf(const Outline& outline, const StrokeStyle& style
             for (Polyline& run : Runs(contour.sides)) runs.push_back(std::move(run));
     const auto rank = [](const Polyline& run) { return std::pair(IsOuter(run), LengthOf(run)); };
     std::sort(runs.begin(), runs.end(), [&](const auto& a, const auto& b) { return rank(a) > rank(b); });
-    for (const Polyline& run : runs) AddNew(run, strokes);
+    std::vector<Piece> drawn;
+    for (const Polyline& stroke : strokes) AddPieces(stroke, drawn);
+    for (const Polyline& run : runs) AddNew(run, style.apart, drawn, strokes);
     MoveEndsTogether(strokes, Crossings(straight), outline);
     Join(strokes);
     for (std::size_t i = 0; i < moved.size(); ++i)

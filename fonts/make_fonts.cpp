@@ -23,10 +23,10 @@ using platform::Face;
 constexpr int kHeight = 250, kDepth = 83;
 
 // In units of the faces.
-constexpr StrokeStyle kLetters{41, 3}, kIdeographs{0, 10};
+constexpr StrokeStyle kLetters{41, 3, 35, true}, kSigns{0, 10, 60, true}, kIdeographs{0, 10, 60, false};
 constexpr double kSquare = 2048;
 constexpr double kCapital = 1493, kLetterScale = kHeight / (kCapital - 2 * kLetters.inset);
-constexpr double kIdeographBottom = -184, kIdeographTop = 1664;
+constexpr double kIdeographBottom = -150, kIdeographTop = 1640;
 
 using Placing = std::function<KtGePoint2d(KtGePoint2d)>;
 
@@ -76,7 +76,8 @@ shx::Shape SquareShape(uint16_t code, char32_t character, Face& ideographs, Face
         return KtGePoint2d((p.x + left) * kScale,
                            (p.y - kIdeographBottom) * kHeight / (kIdeographTop - kIdeographBottom));
     };
-    StrokeStyle style = kIdeographs;
+    const bool isIdeograph = character >= 0x3400 && character < 0xFB00;
+    StrokeStyle style = isIdeograph ? kIdeographs : kSigns;
     if (outline.contours.empty()) {
         style = kLetters;
         outline = ReadOutline(letters, character);
