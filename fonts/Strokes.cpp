@@ -368,13 +368,16 @@ std::optional<KtGePoint2d> PlaceOf(const std::vector<Polyline>& strokes, End end
     return IsStraight(way) ? std::nullopt : together(1.2 * kReach);
 }
 
+// Twice, since an end may come near others only by its first move.
 void MoveEndsTogether(std::vector<Polyline>& strokes, const std::vector<KtGePoint2d>& crossings, const Outline& shape) {
-    std::vector<Polyline> moved = strokes;
-    for (std::size_t i = 0; i < strokes.size(); ++i)
-        for (const bool isLast : {false, true})
-            if (const auto place = PlaceOf(strokes, {i, isLast}, crossings, shape))
-                (isLast ? moved[i].back() : moved[i].front()) = *place;
-    strokes = moved;
+    for (int round = 0; round < 2; ++round) {
+        std::vector<Polyline> moved = strokes;
+        for (std::size_t i = 0; i < strokes.size(); ++i)
+            for (const bool isLast : {false, true})
+                if (const auto place = PlaceOf(strokes, {i, isLast}, crossings, shape))
+                    (isLast ? moved[i].back() : moved[i].front()) = *place;
+        strokes = std::move(moved);
+    }
 }
 
 // Strokes that meet end to end become one, the straightest first.
