@@ -372,6 +372,11 @@ int CDC::SelectClipRgn(CRgn* region) {
     m_hDC->clip = handle ? std::optional(handle->area) : std::nullopt;
     return handle ? handle->shape() : 2;
 }
+BOOL CDC::GetClipRgn(CRgn* region) const {
+    if (!m_hDC || !m_hDC->clip || !region->CreateRectRgn(0, 0, 0, 0)) return FALSE;
+    static_cast<HRGN>(*region)->area = *m_hDC->clip;
+    return TRUE;
+}
 
 BOOL CDC::BeginPath() {
     if (!m_hDC) return FALSE;

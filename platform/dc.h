@@ -63,7 +63,8 @@ public:
     void FillRect(const RECT* rect, CBrush* brush);
     void FillSolidRect(const RECT* rect, COLORREF colour);
     BOOL FillRgn(CRgn* region, CBrush* brush);
-    int SelectClipRgn(CRgn* region);  // keeps a copy; null removes it
+    int SelectClipRgn(CRgn* region);      // keeps a copy; null removes it
+    BOOL GetClipRgn(CRgn* region) const;  // makes the region a copy of it; FALSE when there is none
 
     // Until EndPath, MoveTo, LineTo, Polyline and PolyBezier add to the path and paint nothing.
     BOOL BeginPath();

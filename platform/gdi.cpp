@@ -107,11 +107,18 @@ BOOL CRgn::CreateRectRgn(int left, int top, int right, int bottom) {
 int CRgn::CombineRgn(const CRgn* a, const CRgn* b, int mode) {
     const HRGN target = *this;
     const HRGN first = a ? *a : HRGN{}, second = b ? *b : HRGN{};
-    if (!target || !first || !second || mode != RGN_DIFF) return 0;
-    const auto difference = makeObject<RegionObject>(first->area.without(second->area));
-    if (!difference) return 0;
-    std::swap(target->area, difference->area);
+    if (!target || !first || !second || (mode != RGN_AND && mode != RGN_DIFF)) return 0;
+    const auto combined = makeObject<RegionObject>(mode == RGN_AND ? first->area.within(second->area)
+                                                                   : first->area.without(second->area));
+    if (!combined) return 0;
+    std::swap(target->area, combined->area);
     return target->shape();
+}
+int CRgn::GetRgnBox(RECT* box) const {
+    const HRGN region = *this;
+    if (!region) return 0;
+    *box = region->area.bounds();
+    return region->shape();
 }
 int RegionObject::shape() const { return area.empty() ? 1 : area.isRectangle() ? 2 : 3; }
 

@@ -30,6 +30,7 @@ inline constexpr int NULL_BRUSH = 5;
 inline constexpr int NULL_PEN = 8;
 inline constexpr int ALTERNATE = 1;
 inline constexpr int WINDING = 2;
+inline constexpr int RGN_AND = 1;
 inline constexpr int RGN_DIFF = 4;
 inline constexpr int COLOR_WINDOW = 5;
 inline constexpr int COLOR_BTNFACE = 15;
@@ -131,8 +132,10 @@ public:
     CRgn() = default;
     BOOL CreatePolygonRgn(const POINT* points, int n, int mode);
     BOOL CreateRectRgn(int left, int top, int right, int bottom);
-    // RGN_DIFF: a without b. 0 error (the region is as before), 1 empty, 2 one rectangle, 3 any other.
+    // RGN_AND: what both have. RGN_DIFF: a without b. 0 error (the region is as before), 1 empty, 2 one rectangle, 3 any
+    // other.
     int CombineRgn(const CRgn* a, const CRgn* b, int mode);
+    int GetRgnBox(RECT* box) const;  // the same answers; all 0 for an empty one
     operator HRGN() const { return static_cast<HRGN>(GetSafeHandle()); }
 };
 

@@ -62,6 +62,16 @@ inline ::testing::AssertionResult same(const Surface& a, const Surface& b, int t
     return ::testing::AssertionSuccess();
 }
 
+// The same where both show a drawing: what the first has at (x, y) is at (x - by.x, y - by.y) in the second.
+inline ::testing::AssertionResult sameMoved(const Surface& a, const Surface& b, POINT by, int tolerance = 0) {
+    const int x = std::max<int>(by.x, 0), y = std::max<int>(by.y, 0);
+    const int width = a.width - std::abs(by.x), height = a.height - std::abs(by.y);
+    Sheet before(width, height), after(width, height);
+    platform::copyPixels(before, nullptr, 0, 0, width, height, a, x, y);
+    platform::copyPixels(after, nullptr, 0, 0, width, height, b, x - by.x, y - by.y);
+    return same(before, after, tolerance);
+}
+
 // Pictures of one size in one, for a look at all of them together.
 inline Sheet beside(const std::vector<Surface>& pictures, int columns) {
     constexpr int kGap = 4;

@@ -101,13 +101,19 @@ bool KyDisplay::CoustomViewParamForDisplay(void* display, int width, int height,
     if (!record || !target || record->isDrawing) return false;
 
     KyViewData view(*record->m_pViewData);
-    const KyDispalyTempReplaceViewData lent(&view, display);
     view.SetViewSize(width, height, false);
     if (background) view.SetBkColor(*background);
     if (gradientColour && gradientMode) view.SetBkGradientColor(*gradientColour, *gradientMode);
     unsigned status = 0;
-    if (!view.OnlyZoomW(x1, y1, x2, y2, status)) return false;
+    return view.OnlyZoomW(x1, y1, x2, y2, status) &&
+           DrawThrough(view, display, target, drawTempObjects, drawNoBufferObjects);
+}
 
+bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, bool drawTempObjects,
+                            bool drawNoBufferObjects) {
+    const Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
+    if (!record || record->isDrawing) return false;
+    const KyDispalyTempReplaceViewData lent(&view, display);
     SpaceData::stuGraphUnit* highlighted;
     std::unique_ptr<KyDisplayDCBase> picture = DrawObjectLayer(display, highlighted, false, nullptr);
     if (picture && highlighted) picture = DrawVirtualLayer(*picture, display, highlighted, false);

@@ -44,16 +44,6 @@ RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2) {
     return {left.x, top.y, right.x, bottom.y};
 }
 
-Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const Coords<unsigned>& band) {
-    Points points;
-    const auto all = map.down(band, points);
-    if (frame.holds(box)) return points;
-    Outline outline;
-    for (const POINT& p : all) outline.push_back({double(p.x), double(p.y)});
-    cutToFrame(outline, frame);
-    return truncated(outline);
-}
-
 // In place of what the outline held. Fine loops have many points in a pixel; these count once, but three are kept,
 // since what has fewer isn't drawn.
 static void readLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height,
@@ -80,7 +70,7 @@ Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loo
 
 // Down: what a pan has taken across the view's border keeps its form.
 Points truncated(const Outline& outline) {
-    const auto below = [](double v) { return platform::to_int(std::floor(v)); };
+    const auto below = [](double v) { return platform::to_int(std::floor(platform::settled(v))); };
     Points points;
     for (const auto& [x, y] : outline) points.push_back({below(x), below(y)});
     return points;

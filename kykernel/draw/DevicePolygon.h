@@ -13,9 +13,6 @@ struct Frame {  // the target's pixels
     double mustClip;  // a loop with a longer side is cut, in pixels
     int border = 0;   // cuts lie so far outside
 
-    bool holds(const RECT& box) const {
-        return box.left >= 0 && box.top >= 0 && box.right <= width && box.bottom <= height;
-    }
     bool overlaps(const RECT& box) const {
         return box.right > 0 && box.bottom > 0 && box.left < width && box.top < height;
     }
@@ -35,8 +32,6 @@ std::span<const POINT> devicePoints(const ViewMap& map, const RealCoords& outlin
 
 // Round the four corners of a logic box, in a turned view too.
 RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2);
-// The band of a wide segment, cut when its box leaves the frame.
-Points deviceBand(const ViewMap& map, const Frame& frame, const RECT& box, const Coords<unsigned>& band);
 // A loop, cut when its logic box, of that width and height, is too large.
 Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height);
 

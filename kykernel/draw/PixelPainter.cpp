@@ -69,15 +69,15 @@ void PixelPainter::quarters(const Job& job) {
 
 // ---- Areas ---------------------------------------------------------------------------------------------------------
 
-void PixelPainter::polygon(const Points& points, const Job& job, bool hasEdge) {
+void PixelPainter::polygon(std::span<const POINT> points, const Job& job, bool hasEdge) {
     if (points.size() >= 3) canvas_.polygon(points, job.colour, hasEdge);
 }
 
+// Bands are never cut: that would bend their sides, which then don't meet after a pan.
 void PixelPainter::lineFill(const Job& job) {
     const auto& band = job.unit.record<SpaceData::stuPlLineFillPropery>();
     if (shownWidth(band.width) < 2) return centreLine(band, job);
-    const RECT box = deviceBox(map_, job.unit.x1, job.unit.y1, job.unit.x2, job.unit.y2);
-    polygon(deviceBand(map_, frame_, box, {band.count, band.x, band.y}), job);
+    polygon(map_.down({band.count, band.x, band.y}, points_), job);
 }
 
 void PixelPainter::dashedLineFill(const Job& job) {
@@ -88,12 +88,11 @@ void PixelPainter::dashedLineFill(const Job& job) {
             centreLine(*dash, job);
             continue;
         }
-        const RECT box = deviceBox(map_, dash->boxX1, dash->boxY1, dash->boxX2, dash->boxY2);
-        if (!frame_.overlaps(box)) continue;
+        if (!frame_.overlaps(deviceBox(map_, dash->boxX1, dash->boxY1, dash->boxX2, dash->boxY2))) continue;
         // A dash of a pixel would vanish without its edge.
         const POINT from = map_.up(dash->lineX1, dash->lineY1), to = map_.up(dash->lineX2, dash->lineY2);
         const double dx = double(to.x) - from.x, dy = double(to.y) - from.y;
-        polygon(deviceBand(map_, frame_, box, {dash->count, dash->x, dash->y}), job, dx * dx + dy * dy <= 2);
+        polygon(map_.down({dash->count, dash->x, dash->y}, points_), job, dx * dx + dy * dy <= 2);
     }
     runs(record.strokes, job.thin());
 }

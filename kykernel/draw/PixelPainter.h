@@ -26,7 +26,7 @@ private:
     void character(const Job& job) override;
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override { canvas_.thin(up, colour); }
     void viewFrame(std::span<const POINT> up, Ky::stuPixel colour) override { canvas_.viewFrame(up, colour); }
-    void polygon(const Points& points, const Job& job, bool hasEdge = false);
+    void polygon(std::span<const POINT> points, const Job& job, bool hasEdge = false);
 
     const bool isUpright_ = map_.isUpright();
     Canvas& canvas_;

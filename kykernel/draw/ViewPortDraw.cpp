@@ -11,6 +11,7 @@
 #include "kybase/KyBase.h"
 #include "kykernel/draw/ContextCanvas.h"
 #include "kykernel/draw/UnitPainter.h"
+#include "platform/whole.h"
 
 namespace draw {
 namespace {
@@ -22,23 +23,27 @@ struct Box {  // in device pixels, down
     }
 };
 
-// Limits the target to a polygon for the length of a scope; afterwards it has no limit.
+// Limits the target to a polygon for the length of a scope, within the limit that it has, as while a strip is drawn.
 class ClipTo {
 public:
     ClipTo(KyDrawCDC& target, const Points& polygon) : target_(target) {
         if (polygon.empty()) return;
-        region_.CreatePolygonRgn(polygon.data(), static_cast<int>(polygon.size()), ALTERNATE);
-        target_.SelectClipRgn(&region_);
+        CRgn region;
+        region.CreatePolygonRgn(polygon.data(), static_cast<int>(polygon.size()), ALTERNATE);
+        if (target.GetCDC()->GetClipRgn(&before_)) region.CombineRgn(&region, &before_, RGN_AND);
+        isLimited_ = region.GetSafeHandle();
+        if (isLimited_) target_.SelectClipRgn(&region);
     }
     ClipTo(const ClipTo&) = delete;
     ClipTo& operator=(const ClipTo&) = delete;
     ~ClipTo() {
-        if (region_.GetSafeHandle()) target_.SelectClipRgn(nullptr);
+        if (isLimited_) target_.SelectClipRgn(before_.GetSafeHandle() ? &before_ : nullptr);
     }
 
 private:
     KyDrawCDC& target_;
-    CRgn region_;
+    CRgn before_;
+    bool isLimited_;
 };
 
 struct Window {  // in the document that is shown
@@ -57,32 +62,59 @@ void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const W
                        printer.GetLineWidth(), printer.GetLineWidthFactor());
 }
 
+// The pixels of the whole viewport that can be seen and will be kept: in a strip only those.
+CRect seenPixels(const Box& whole, const Frame& frame, CDC& dc) {
+    using platform::to_int;
+    CRect seen(0, 0, frame.width, frame.height);
+    if (CRgn clip; dc.GetClipRgn(&clip)) clip.GetRgnBox(&seen);
+    const double left = std::floor(whole.left), top = std::floor(whole.top);
+    return {std::max({to_int(left), seen.left, 0}), std::max({to_int(top), seen.top, 0}),
+            std::min({to_int(left + std::trunc(whole.right - whole.left)), seen.right, frame.width}),
+            std::min({to_int(top + std::trunc(whole.bottom - whole.top)), seen.bottom, frame.height})};
+}
+
+// The transform of the display onto these pixels. Wherever they are cut, it differs by whole pixels.
+KyViewData viewOnto(const CRect& seen, const Box& whole, const KyViewData& view) {
+    const double scale = (whole.right - whole.left) / view.GetVxlong();
+    const double left = seen.left - std::floor(whole.left), top = seen.top - std::floor(whole.top);
+    const KtGePoint2d base(view.GetRotationVLBx() * scale + left,
+                           (view.GetRotationVLBy() + view.GetVylongJs()) * scale + 0.5 - top - seen.Height());
+    KyViewData part(view);
+    part.SetVscale(view.GetVscale() * scale);
+    part.SetViewSize(seen.Width(), seen.Height(), false);
+    const KtGePoint2d turned =
+        KtGePoint2d(base).transformBy(KtGeMatrix2d::rotation(view.GetViewAng(), KtGePoint2d::kOrigin));
+    part.SetViewBase(turned.x, turned.y);
+    return part;
+}
+
 // Draws the display in a picture of its own, whose background, that of the view, lets the target show through.
-void copyContent(void* display, const Box& seen, const Window& window, const Points& clip, const ViewMap& map,
+void copyContent(void* display, const Box& whole, const Frame& frame, const Points& clip, const ViewMap& map,
                  KyDrawCDC& target, bool isSmooth) {
     if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it shows itself
-    const CRect size(0, 0, platform::to_int(seen.right - seen.left), platform::to_int(seen.bottom - seen.top));
-    if (size.right < 1 || size.bottom < 1) return;
-    KyBmpDC picture(size, target.GetCDC());
+    const ClipTo clipped(target, clip);
+    const CRect seen = seenPixels(whole, frame, *target.GetCDC());
+    if (seen.right <= seen.left || seen.bottom <= seen.top) return;
+    KyBmpDC picture({0, 0, seen.Width(), seen.Height()}, target.GetCDC());
     if (!picture.GetBitmap()->GetSafeHandle()) return;
 
     KyDisplay::TraitsViewData(display)->SetHightQualityDraw(isSmooth);
-    COLORREF background = map.background(), gradient = background;
-    int plain = 0;
-    if (!KyDisplay::CoustomViewParamForDisplay(display, size.right, size.bottom, window.topLeft.x, window.topLeft.y,
-                                               window.bottomRight.x, window.bottomRight.y, &picture, &background, true,
-                                               true, &gradient, &plain))
-        return;
-    const ClipTo clipped(target, clip);
-    TransparentBlt(target.GetSafeHdc(), platform::to_int(seen.left), platform::to_int(seen.top), size.right,
-                   size.bottom, picture.GetSafeHdc(), 0, 0, size.right, size.bottom, map.background());
+    KyViewData view = viewOnto(seen, whole, *KyDisplay::TraitsViewData(display));
+    if (view.GetVscale() > KyViewData::c_dVscaleMax) return;  // its whole numbers would show
+    view.SetBkColor(map.background());
+    view.SetBkGradientColor(map.background(), 0);
+    if (!KyDisplay::DrawThrough(view, display, &picture, true, true)) return;
+    TransparentBlt(target.GetSafeHdc(), seen.left, seen.top, seen.Width(), seen.Height(), picture.GetSafeHdc(), 0, 0,
+                   seen.Width(), seen.Height(), map.background());
 }
 }  // namespace
 
 void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuPixel colour, bool hasFrame) {
     constexpr double kSmallest = 2.0;
+    using platform::settled;
     const KtGePoint2d a = map_.exact(record.minX, record.minY), b = map_.exact(record.maxX, record.maxY);
-    const Box whole{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+    const Box whole{settled(std::min(a.x, b.x)), settled(std::min(a.y, b.y)), settled(std::max(a.x, b.x)),
+                    settled(std::max(a.y, b.y))};
     // Round a highlighted one, also where it isn't seen or too small for its content.
     if (rules_.marked) viewFrame(upward(whole.outline(), frame_.height), colour);
     Box seen;
@@ -91,7 +123,7 @@ void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuP
         !KyT::RectIntersect(0, 0, frame_.width, frame_.height, whole.left, whole.top, whole.right, whole.bottom,
                             seen.left, seen.top, seen.right, seen.bottom, unused))
         return;
-    if (hasFrame && !rules_.marked) drawPath(target_, seen.outline(), colour.colourRef(), 1);
+    if (hasFrame && !rules_.marked) drawPath(target_, whole.outline(), colour.colourRef(), 1);
 
     const KyViewData* const view = KyDisplay::TraitsViewData(record.display);
     KyPrintDC* const printer = dynamic_cast<KyPrintDC*>(&target_);
@@ -112,6 +144,6 @@ void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuP
     if (printer)
         print(record, seen, window, clip.empty() ? seen.outline() : clip, *printer, colour);
     else
-        copyContent(record.display, seen, window, clip, map_, target_, isSmooth_);
+        copyContent(record.display, whole, frame_, clip, map_, target_, isSmooth_);
 }
 }  // namespace draw

@@ -163,6 +163,35 @@ TEST(FillsAlongTheBorder, LeaveNoLineAndNoGap) {
     EXPECT_EQ(picture::painted(sheet.surface()), kWidth * kHeight);
 }
 
+// What a pan keeps of them meets what is drawn anew.
+TEST(WideSegments, HaveTheSamePixelsWhereverTheViewEnds) {
+    constexpr int kWidth = 120, kHeight = 90;
+    const KyViewData home(nullptr, kWidth, kHeight);
+    Scene scene(home);
+    scene.property(0xFF8000);
+    scene.wideLine({-700.3, 11.2}, {900.7, 83.1}, 9.3);
+    scene.wideLine({20.3, -50.2}, {61.7, 140.1}, 5.3);
+    scene.wideDashes({{{90.1, -31.3}, {66.8, 44.4}}, {{64.2, 52.1}, {10.3, 231.2}}}, 7.7, {});
+    for (const double scale : {1.0, 0.31}) {
+        KyViewData whole(home);
+        whole.ZoomW(1, 2, 1 + kWidth * scale, 2 + kHeight * scale);
+        const auto drawn = [&](const KyViewData& view) {
+            auto sheet = std::make_unique<Sheet>(view);
+            GraphUnitDraw(scene.chains, view).GetParam(sheet.get(), false);
+            return sheet;
+        };
+        const auto expected = drawn(whole);
+        EXPECT_GT(picture::painted(expected->surface()), 1000);
+        for (const CPoint by : {CPoint{40, 0}, {-71, 0}, {0, 33}, {0, -50}, {57, 61}}) {
+            KyViewData moved(whole);
+            unsigned status;
+            moved.OffsetLogicBase(by.x, by.y, status, false);
+            EXPECT_TRUE(picture::sameMoved(expected->surface(), drawn(moved)->surface(), {by.x, -by.y}))
+                << scale << ", by " << by.x << ", " << by.y;
+        }
+    }
+}
+
 TEST_F(Fills, HolesAreOpen) {
     const auto square = [](double from, double to) -> Line {
         return {{from + 0.5, from + 0.5}, {to + 0.5, from + 0.5}, {to + 0.5, to + 0.5}, {from + 0.5, to + 0.5}};

@@ -1,6 +1,8 @@
 // Viewports on displays with units of their own.
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "inc/GraphUnitDraw.h"
 #include "inc/KernelSettings.h"
 #include "inc/KyDisplay.h"
@@ -70,16 +72,69 @@ TEST_F(ViewPorts, ShowAnotherDisplay) {
     draw();
     EXPECT_NEAR(rowAt(10), 4 + 10, 1);
     EXPECT_NEAR(columnAt(20), 5 + 20, 1);
-    EXPECT_THAT((std::vector{at(10, 4), at(54, 20), at(10, 34), at(3, 20), at(10, 2)}),
+    EXPECT_THAT((std::vector{at(10, 4), at(55, 20), at(10, 34), at(3, 20), at(10, 2)}),
                 ElementsAre(kFrame, kFrame, kFrame, 0, 0));
 
-    // A part of it outside: the frame follows the border, and the content stays where it was.
+    // A part of it outside, with that side of the frame; the content stays where it was.
     scene.chains[1] = nullptr;
     scene.viewPort({-5, 5}, {45, 35}, other.handle);
     draw();
     EXPECT_NEAR(rowAt(10), 4 + 10, 1);
     EXPECT_NEAR(columnAt(20), -5 + 20, 1);
-    EXPECT_EQ(at(0, 20), kFrame);
+    EXPECT_THAT((std::vector{at(0, 20), at(45, 20), at(0, 4)}), ElementsAre(0, kFrame, kFrame));
+}
+
+TEST(ViewPortContent, HasTheSamePixelsWhereverItIsCut) {
+    Ky::InitKernel(new host::Kernel);
+    Display other;
+    std::vector<std::unique_ptr<Property>> properties;
+    std::mt19937 random(1);
+    const auto upTo = [&](double most) { return most * random() / std::mt19937::max(); };
+    GraphUnitOpt builder(other.handle, true);
+    for (int i = 0; i < 60; ++i) {
+        Ky::stuDisplayParam look;
+        look.unitFlags = SpaceData::kUnderneath;
+        look.graphProperty = properties.emplace_back(std::make_unique<Property>()).get();
+        properties.back()->color.value = random() & 0xFFFFFF;
+        properties.back()->lineWeight = i % 5 ? 0 : 60;
+        builder.ReInitOpt(i + 1);
+        builder.SetDisplayParam(&look);
+        const KtGePoint2d p(upTo(120) - 10, upTo(120) - 10), q(upTo(120) - 10, upTo(120) - 10);
+        if (i % 3 == 0)
+            builder.Line(p, q);
+        else if (i % 3 == 1)
+            builder.circle({p.x, p.y, 0}, 1 + upTo(15));
+        else
+            builder.ShxText(p, L"Rag", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase, 0, 0, 4 + upTo(15), upTo(6), 1,
+                            0, false, false, false, nullptr);
+    }
+    constexpr int kWidth = 160, kHeight = 120;
+    for (int form = 0; form < 32; ++form) {
+        const bool isSmooth = form & 1, hasWidths = form & 2, isTurned = form & 4, isInnerTurned = form & 8;
+        KyViewData whole = turnedView(kWidth, kHeight, isTurned ? 0.3 : 0);
+        whole.SetHightQualityDraw(isSmooth);
+        double angle = isInnerTurned ? 0.4 : 0;
+        other.view().ZoomW(3.3, 5.1, 90, 80, &angle);
+        other.view().SetIsShowWidth(hasWidths);
+        Scene scene(whole);
+        scene.property(kFrame);
+        const Line corners = {whole.VpointToDpoint2d({20.3, 100.4}), whole.VpointToDpoint2d({130.7, 15.1})};
+        scene.viewPort(corners[0], corners[1], other.handle, form & 16 ? circle({75, 60}, 40, 40) : Line());
+        const auto drawn = [&](KyViewData& view) {
+            auto sheet = std::make_unique<Sheet>(view);
+            GraphUnitDraw(scene.chains, view).GetParam(sheet.get(), false);
+            return sheet;
+        };
+        const auto expected = drawn(whole);
+        EXPECT_GT(picture::painted(expected->surface()), 1000);
+        for (const CPoint by : {CPoint{40, 0}, {-71, 0}, {0, 33}, {0, -50}, {57, 61}, {-105, -80}}) {
+            KyViewData moved(whole);
+            unsigned status;
+            moved.OffsetLogicBase(by.x, by.y, status, false);
+            EXPECT_TRUE(picture::sameMoved(expected->surface(), drawn(moved)->surface(), {by.x, -by.y}, isSmooth))
+                << form << ", by " << by.x << ", " << by.y;
+        }
+    }
 }
 
 TEST_F(ViewPorts, AreCutToTheirBoundary) {
@@ -106,13 +161,13 @@ TEST_F(ViewPorts, FramesFollowTheLayer) {
     scene.viewPort({5, 5}, {55, 35}, other.handle);
     draw([&](GraphUnitDraw& painter) { painter.NormalCDCDraw(&sheet, false, 0); });
     EXPECT_EQ(at(20, 4), kFrame);
-    EXPECT_EQ(at(20, 13), 0u) << "on a device the frame alone";
+    EXPECT_EQ(at(20, 14), 0u) << "on a device the frame alone";
     for (const bool ordered : {false, true}) {
         Ky::SetEnableDrawOrder(ordered);
         isShown = 0;
         draw();
         EXPECT_EQ(at(20, 4), 0u) << "hidden, without its frame";
-        EXPECT_EQ(at(20, 13), kGreen);
+        EXPECT_EQ(at(20, 14), kGreen);
         isShown = 1;
     }
 
@@ -123,7 +178,7 @@ TEST_F(ViewPorts, FramesFollowTheLayer) {
         int framed = 0;
         for (int x = 5; x < 55; ++x) framed += at(x, 34) == kFrame;
         EXPECT_NEAR(framed, white ? 25 : 50, 2);
-        EXPECT_EQ(at(20, 13), kGreen);
+        EXPECT_EQ(at(20, 14), kGreen);
     }
 
     view.SetBkColor(0);
@@ -153,9 +208,9 @@ TEST_F(ViewPorts, ShowTheTargetBehindTheirContent) {
             view.SetHightQualityDraw(isSmooth);
             draw();
             SCOPED_TRACE(std::to_string(&c - cases) + (isSmooth ? ", smoothed" : ""));
-            EXPECT_EQ(at(20, 13), c.line);
+            EXPECT_EQ(at(20, 14), c.line);
             EXPECT_EQ(at(20, 25), platform::pixelOf(c.background));
-            EXPECT_THAT((std::vector{at(5, 20), at(20, 4), at(54, 20), at(20, 34)}), testing::Each(kFrame));
+            EXPECT_THAT((std::vector{at(5, 20), at(20, 4), at(55, 20), at(20, 34)}), testing::Each(kFrame));
         }
     }
 }
@@ -185,7 +240,7 @@ TEST_F(ViewPorts, LendTheirQualityAndNoColour) {
     other.line({0.5, 79.5}, {99.5, 79.5});
     scene.viewPort({5, 5}, {55, 35}, other.handle);
     draw();
-    EXPECT_EQ(at(20, 13), 0x969696u);
+    EXPECT_EQ(at(20, 14), 0x969696u);
     EXPECT_EQ(at(20, 4), 0x969696u);
 
     for (const bool smooth : {true, false}) {
@@ -196,7 +251,7 @@ TEST_F(ViewPorts, LendTheirQualityAndNoColour) {
     platform::test::fail(platform::Resource::bitmap, 2);  // the first is the pattern of highlights
     draw();
     EXPECT_EQ(at(20, 4), 0x969696u);
-    EXPECT_EQ(at(20, 13), 0u) << "without a picture the frame alone";
+    EXPECT_EQ(at(20, 14), 0u) << "without a picture the frame alone";
 }
 
 TEST_F(ViewPorts, ADisplayThatShowsItselfEndsThere) {
@@ -214,8 +269,8 @@ TEST_F(ViewPorts, ADisplayThatShowsItselfEndsThere) {
 
     scene.viewPort({5, 5}, {55, 35}, other.handle);
     draw();
-    EXPECT_EQ(at(20, 13), kGreen);
-    EXPECT_EQ(at(14, 28), kGreen) << "the inner frame";
+    EXPECT_EQ(at(20, 14), kGreen);
+    EXPECT_EQ(at(15, 28), kGreen) << "the inner frame";
     record->display = nullptr;  // else the display would end itself
 }
 

@@ -222,7 +222,7 @@ TEST(Bitmap, RowsOfASectionCountFromTheBottom) {
     DeleteObject(section);
 }
 
-TEST(Region, DifferenceTellsItsShapeAndKeepsTheTargetOnFailure) {
+TEST(Region, CombinedOnesTellTheirShapeAndKeepTheTargetOnFailure) {
     CRgn square, hole, half, triangle, result;
     square.CreateRectRgn(0, 0, 6, 6);
     hole.CreateRectRgn(2, 2, 4, 4);
@@ -232,6 +232,10 @@ TEST(Region, DifferenceTellsItsShapeAndKeepsTheTargetOnFailure) {
     ASSERT_TRUE(result.CreateRectRgn(0, 0, 1, 1));
     EXPECT_EQ(result.CombineRgn(&square, &square, RGN_DIFF), 1);
     EXPECT_EQ(result.CombineRgn(&square, &half, RGN_DIFF), 2);
+    EXPECT_EQ(result.CombineRgn(&square, &half, RGN_AND), 2);
+    RECT box;
+    EXPECT_EQ(result.GetRgnBox(&box), 2);
+    EXPECT_EQ(std::tuple(box.left, box.top, box.right, box.bottom), std::tuple(0, 0, 3, 6));
     EXPECT_EQ(square.CombineRgn(&square, &hole, RGN_DIFF), 3);
     platform::test::fail(Resource::region);
     EXPECT_EQ(square.CombineRgn(&square, &triangle, RGN_DIFF), 0);
@@ -264,7 +268,11 @@ TEST(Context, TheClipLimitsWhateverIsDrawn) {
         EXPECT_EQ(dc.SelectClipRgn(&clip), 3);
         draw(dc);
         EXPECT_EQ(dc.text(), "####\n###.\n##..\n#...\n") << &draw - calls;
+        CRgn kept;
+        EXPECT_TRUE(dc.GetClipRgn(&kept));
+        EXPECT_EQ(kept.CombineRgn(&kept, &clip, RGN_DIFF), 1);
         dc.SelectClipRgn(nullptr);
+        EXPECT_FALSE(dc.GetClipRgn(&kept));
         draw(dc);
         EXPECT_EQ(picture::painted(dc.surface()), 16) << &draw - calls;
     }
