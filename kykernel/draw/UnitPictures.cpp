@@ -100,6 +100,19 @@ void drawItem(COleClientItem& item, CDC& dc, const RECT& bounds,
         exception->Delete();
     }
 }
+
+// While a place of the picture is drawn anew, the target is limited to it. Does the host's box meet it?
+bool isDrawnAnew(POINT a, POINT b, const CDC& dc) {
+    constexpr int kBeside = 2;  // from its middle and size the host finds the box's border to a pixel
+    CRgn limit;
+    CRect place;
+    if (!dc.GetClipRgn(&limit)) return true;
+    limit.GetRgnBox(&place);
+    const auto [left, right] = std::minmax(a.x, b.x);
+    const auto [top, bottom] = std::minmax(a.y, b.y);
+    return left - kBeside < place.right && right + kBeside >= place.left && top - kBeside < place.bottom &&
+           bottom + kBeside >= place.top;
+}
 }  // namespace
 
 void UnitPainter::image(const Job& job) {
@@ -157,6 +170,8 @@ void UnitPainter::document(const Job& job) {
 void UnitPainter::ownerDrawn(const Job& job) {
     const auto& unit = job.unit;
     const auto& record = unit.record<SpaceData::stuOwnerDrawPropery>();
+    if (!rules_.onDevice && !isDrawnAnew(map_.down(unit.x1, unit.y1), map_.down(unit.x2, unit.y2), *target_.GetCDC()))
+        return;
     const POINT a = map_.up(unit.x1, unit.y1), b = map_.up(unit.x2, unit.y2);
     bool isFramed = rules_.marked || record.ownerFlag2;
 

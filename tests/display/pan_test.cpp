@@ -98,6 +98,18 @@ TEST(Pan, RedrawsEverythingWhereStripsWontDo) {
     }
 }
 
+// The search reaches further than the strip.
+TEST(Pan, AsksTheHostOnlyForWhatLiesInAStrip) {
+    for (const double angle : {0.0, M_PI / 4})
+        for (const int x : {94, 97}) {
+            PanView view(angle, {x, 50});
+            view.paint();
+            view.move(5, 0);
+            view.paint();
+            EXPECT_EQ(view.drawn, x == 94 ? 1 : 2) << angle << ' ' << x;
+        }
+}
+
 TEST(Pan, HighlightsStay) {
     PanView view;
     KyDisplay::SetEntityDisplayDataVirtualFalg(view.addLine(20, 70, 40, 70, green), true);

@@ -6,6 +6,7 @@
 
 #include "inc/KyDrawBackGroundBase.h"
 #include "inc/KyExtents.h"
+#include "inc/SpaceDataForGet.h"
 #include "kykernel/display/KyDisplayBufferControl.h"
 #include "platform/embed.h"
 #include "platform/vector.h"
@@ -76,7 +77,10 @@ public:
     }
     void act();
     void actWhileDrawing() {
-        meanwhile_ = [this] { act(); };
+        meanwhile_ = [this] {
+            act();
+            if (between(0, 1)) paint();
+        };
     }
     bool hasActed() { return !std::exchange(meanwhile_, nullptr); }
 
@@ -96,11 +100,12 @@ public:
     std::string done;  // since the last redraw that was right
 
 private:
-    static constexpr int kKinds = 18;
+    static constexpr int kKinds = 19;
     double upTo(double most) { return most * random_() / std::mt19937::max(); }
     int between(int least, int most) { return least + int(random_() % unsigned(most - least + 1)); }
     void add(int kind);
     void build(int kind);
+    void* newDetail();  // what a viewport shows
     void pan();
     void highlight(int entities);
 
@@ -115,7 +120,7 @@ private:
 };
 
 void Drawing::act() {
-    const int what = between(0, 9);
+    const int what = between(0, 10);
     done += " " + std::to_string(what);
     switch (what) {
         case 0:
@@ -142,6 +147,11 @@ void Drawing::act() {
             add(between(0, kKinds - 1));
             KyDisplay::InvalidateAllBufer(display);
             return;
+        case 10: {  // links the units anew
+            const KtGePoint2d a = at(0, 120), b = at(160, 0);
+            delete KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, display, SpaceData::kCross, false);
+            return;
+        }
     }
 }
 
@@ -165,6 +175,19 @@ void Drawing::add(int kind) {
     builder_.ReInitOpt(++last_);
     build(kind);
     if (auto* const unit = builder_.GetLastGraphUnitData()) entities_[last_] = unit;
+}
+
+void* Drawing::newDetail() {
+    void* const detail = KyDisplay::InitDisplay(nullptr);
+    GraphUnitOpt builder(detail, true);
+    Ky::stuDisplayParam look;
+    look.graphProperty = properties_.front().get();
+    look.unitFlags = SpaceData::kUnderneath;
+    builder.ReInitOpt(1);
+    builder.SetDisplayParam(&look);
+    builder.circle({50, 50, 0}, 30);
+    builder.Lines({{0, 0}, {90, 70}, {20, 10}}, false, false);
+    return detail;
 }
 
 void Drawing::build(int kind) {
@@ -198,7 +221,6 @@ void Drawing::build(int kind) {
     };
     switch (kind) {
         case 0:
-        case 8:
             return builder_.Line(p, q);
         case 1:
             return builder_.circle({p.x, p.y, 0}, size);
@@ -216,7 +238,7 @@ void Drawing::build(int kind) {
             return fill(255, false);
         case 7:
             return fill(100, true);
-        case 80: {
+        case 8: {
             const KtGeVector2d aside = KtGeVector2d(p.y - q.y, q.x - p.x) * (4 / p.distanceTo(q));
             const std::vector outline{p + aside, q + aside, q - aside, p - aside};
             KyExtents around;
@@ -254,6 +276,9 @@ void Drawing::build(int kind) {
         }
         case 17:
             return builder_.PermanentGrid({p.x, p.y, 0}, 5, 0x00FFFF);
+        case 18:
+            return builder_.ViewPort({p.x, p.y, 0}, {p.x + size * 4, p.y + size * 3, 0}, KtArray<KtGePoint3d>(),
+                                     newDetail(), 0);
     }
 }
 
