@@ -84,6 +84,12 @@ public:
     void SetIsShowWidth(bool on) { m_bShowWidth = on; }
     double ShowWidthScale() const { return m_dShowWidthScale; }
     void SetShowWidthScale(double scale) { m_dShowWidthScale = scale; }
+    // The same as lines are drawn: as usual where none is set, and no larger than fills any view.
+    double UsedWidthScale() const;
+    // Of a line of that weight, in pixels.
+    double ShownWidth(std::uint32_t weight) const {
+        return m_bShowWidth ? std::max(weight * UsedWidthScale(), 1.0) : 1;
+    }
     void SetDlongToLlongDoubleForViewPortLineType(double factor) { m_dViewPortLineTypeScale = factor; }
 
     // ---- What the view shows ---------------------------------------------------------------------------------------

@@ -102,11 +102,10 @@ SpaceData::DisplayArea shownIn(const Parts& parts, double left, double top, doub
     // In pixels. A highlighted picture has a frame of which half lies outside; smoothed edges reach a pixel further.
     constexpr double kFrame = 3;
     const KyViewData& view = *parts.view;
-    const double widthScale = view.IsShowWidth() ? view.ShowWidthScale() : 0;
-    const auto half = [=](std::uint32_t weight) { return std::max(weight * widthScale, 1.0) / 2; };
-    const double beside =
-        2 + std::max({half(Ky::stuLineGraphProperty::kHeaviest), double(parts.index->LargestGridMark()), kFrame});
-    const double tip = view.GetHightQualityDraw() ? half(parts.index->HeaviestLine()) * platform::kMitreLimit : 0;
+    const double halfLine = view.ShownWidth(Ky::stuLineGraphProperty::kHeaviest) / 2;
+    const double beside = 2 + std::max({halfLine, double(parts.index->LargestGridMark()), kFrame});
+    const double longestTip = view.ShownWidth(parts.index->HeaviestLine()) / 2 * platform::kMitreLimit;
+    const double tip = view.GetHightQualityDraw() ? longestTip : 0;
 
     const KtGePoint2d a = view.VpointToDpoint2d({left - beside, top - beside});
     const KtGePoint2d b = view.VpointToDpoint2d({right + beside, bottom + beside});

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <cstring>
 
 #include "inc/GraphUnitDraw.h"
 #include "inc/KernelData.h"
@@ -27,18 +26,6 @@ CRect pictureOf(void* display, bool fromView) {
     return area;
 }
 
-// Filled with the view's background; null when it can't be made.
-std::unique_ptr<KyDIBSectionDC> newPicture(void* display, CRect area) {
-    const KyViewData* const view = KyDisplay::TraitsViewData(display);
-    if (!view) return nullptr;
-    int gradientMode = 0;
-    const COLORREF gradient = view->GetBkGradientColor(gradientMode);
-    if (area.Height() == 0) area.bottom = area.top + 1;
-    CClientDC window(KyDisplay::TraitsView(display));
-    auto picture = std::make_unique<KyDIBSectionDC>(area, &window, view->GetBkFillColor(), gradient, gradientMode);
-    return picture->Width() > 0 ? std::move(picture) : nullptr;
-}
-
 // Draws units with the display's transform. Meanwhile a viewport among them can't show this display again.
 template <class Draw>
 void drawUnits(void* display, std::vector<Unit*>& chains, Draw draw) {
@@ -49,34 +36,10 @@ void drawUnits(void* display, std::vector<Unit*>& chains, Draw draw) {
     draw(painter);
 }
 
-// What lies under the units, unless it is one colour: the host's picture or a gradient.
-std::unique_ptr<KyDIBSectionDC> groundOf(void* display, const KyDisplayDCBase* base) {
-    auto ground = newPicture(display, pictureOf(display, true));
-    if (ground && base) base->CopyToDc(ground.get());
-    return ground;
-}
-bool hasGradient(const KyViewData& view) {
-    int mode = 0;
-    return view.GetBkGradientColor(mode) != view.GetBkFillColor() && mode != 0;
-}
-
-// Are the pixels of one picture those that the other has so far to the right of them and below?
-bool isMoved(const KyDIBSectionDC& picture, const KyDIBSectionDC& before, POINT by) {
-    const int w = picture.Width(), h = picture.Height();
-    if (before.Width() != w || before.Height() != h) return false;
-    const int left = std::max(-by.x, 0), columns = w - std::abs(by.x);
-    for (int row = std::max(by.y, 0); columns > 0 && row < std::min(h, h + by.y); ++row) {
-        const auto* const now = picture.Data() + std::ptrdiff_t{row} * w + left;
-        const auto* const then = before.Data() + (std::ptrdiff_t{row} - by.y) * w + left + by.x;
-        if (std::memcmp(now, then, sizeof *now * static_cast<std::size_t>(columns)) != 0) return false;
-    }
-    return true;
-}
-
 // The place of the picture in which a unit is painted. Sharp corners of wide lines reach far beyond its box.
 CRect placeOf(const SpaceData::ChangedHighlight& changed, const KyViewData& view, const SpaceData& index) {
-    const double width = view.IsShowWidth() ? std::max(changed.lineWeight * view.ShowWidthScale(), 1.0) : 1;
-    const double beside = 2 + std::max<double>(width / 2 * platform::kMitreLimit, index.LargestGridMark());
+    const double longestTip = view.ShownWidth(changed.lineWeight) / 2 * platform::kMitreLimit;
+    const double beside = 2 + std::max<double>(longestTip, index.LargestGridMark());
     KyExtents box;
     for (const double x : {changed.x1, changed.x2})
         for (const double y : {changed.y1, changed.y2})
@@ -140,10 +103,9 @@ std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void*
 KyDisplayObjectBufferManager::Form::Form(const KyViewData& view)
     : isSmooth(view.GetHightQualityDraw()),
       hasWidths(view.IsShowWidth()),
-      widthScale(view.ShowWidthScale()),
+      widthScale(view.UsedWidthScale()),
       scale(view.GetVscale()),
       angle(view.GetViewAng()),
-      background(view.GetBkColor()),
       origin{view.Display_LxToVVxDouble(0, 0), view.Display_LyToVVyDouble(0, 0)} {}
 
 bool KyDisplayObjectBufferManager::IsValid(void* display) const {
@@ -155,16 +117,14 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
     const KyViewData* const view = KyDisplay::TraitsViewData(display);
     SpaceData* const index = KyDisplay::TraitsSearchSpace(display);
     if (!view || !index) return false;
-    std::unique_ptr<KyDIBSectionDC> ground;
-    if ((base || hasGradient(*view)) && !(ground = groundOf(display, base))) return false;
-    const auto changed = index->TakeChangedHighlights();
-    const bool keeps = isKept(ground.get(), display);
+    Ground ground(display, pictureOf(display, true), base);
+    if (!ground.isMade()) return false;
+    const bool keeps = isKept(display) && ground.continues(ground_);
     ground_ = std::move(ground);
-    moved_ = {};
+    for (const auto& highlight : index->TakeChangedHighlights())
+        if (keeps) places_.add(placeOf(highlight, *view, *index), size());
 
     Unit* highlighted = nullptr;
-    if (keeps)
-        for (const auto& highlight : changed) places_.add(placeOf(highlight, *view, *index), size());
     make([&]() -> std::shared_ptr<KyDisplayDCBase> {
         if (keeps && drawPlaces(display)) {
             KyDisplay::GetDisplayVirtualData(highlighted, display);
@@ -179,12 +139,12 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
     return m_pBuffer != nullptr;
 }
 
-// Does the picture still show the units as they are to be shown, but for its places?
-bool KyDisplayObjectBufferManager::isKept(const KyDIBSectionDC* ground, void* display) const {
+// Are the units in the picture where they are to be shown, and as they are to be?
+bool KyDisplayObjectBufferManager::isKept(void* display) const {
     if (!m_pBuffer || isOutdated_ || !KernelData::Instance()->GetIsEableUserFastDrawRect()) return false;
     const CRect area = pictureOf(display, true);
     return form_ == Form(*KyDisplay::TraitsViewData(display)) && area.Width() == size().cx &&
-           area.Height() == size().cy && !ground == !ground_ && (!ground || isMoved(*ground, *ground_, moved_));
+           area.Height() == size().cy;
 }
 
 void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {
@@ -194,7 +154,7 @@ void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {
     if (std::abs(LONGLONG{dx}) >= w || std::abs(LONGLONG{dy}) >= h) return FreeBuffer();
     ++changes_;
     form_.origin = {form_.origin.x - dx, form_.origin.y - dy};
-    moved_ = {moved_.x + dx, moved_.y + dy};
+    ground_.move(dx, dy);
     // How far the kept part has moved away from each side.
     const int fromRight = std::max(dx, 0), fromLeft = std::max(-dx, 0);
     const int fromBottom = std::max(dy, 0), fromTop = std::max(-dy, 0);
@@ -211,26 +171,22 @@ void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {
 bool KyDisplayObjectBufferManager::drawPlaces(void* display) {
     if (places_.areAsMuchAs(size())) return false;
     const auto picture = m_pBuffer;
-    const COLORREF background = KyDisplay::TraitsViewData(display)->GetBkFillColor();
     KyDIBSectionDC sheet({0, 0, size().cx, size().cy}, nullptr, 0, 0, 0);
     if (sheet.Width() == 0) return false;
     const unsigned before = changes_;
     for (; !places_.isEmpty(); places_.removeLast()) {
         const CRect place = places_.last();
-        const auto copy = [&place](const KyDisplayDCBase& from, KyDisplayDCBase& to) {
-            from.CopyToDc(place.left, place.top, place.Width(), place.Height(), place.left, place.top, &to);
-        };
         CRgn clip;
         clip.CreateRectRgn(place.left, place.top, place.right, place.bottom);
         sheet.SelectClipRgn(&clip);
-        ground_ ? copy(*ground_, sheet) : sheet.FillSolidRect(&place, background);
+        ground_.copyTo(sheet, place);
 
         std::vector<Unit*> chains;
         KyDisplay::GetDisplayDataNoVirtual(place.left, place.top, place.right, place.bottom, chains, display);
         drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); });
         // The host's code that draws may ask for a repaint, paint or pan meanwhile.
         if (changes_ != before) return false;
-        copy(sheet, *picture);
+        sheet.CopyToDc(place.left, place.top, place.Width(), place.Height(), place.left, place.top, picture.get());
     }
     return true;
 }

@@ -9,6 +9,7 @@
 
 #include "inc/KyDisplayDC.h"
 #include "inc/SpaceData.h"
+#include "kykernel/display/Ground.h"
 #include "kykernel/display/Places.h"
 
 class KyViewData;
@@ -61,17 +62,15 @@ private:
         bool operator==(const Form&) const = default;
         bool isSmooth = false, hasWidths = false;
         double widthScale = 0, scale = 0, angle = 0;
-        COLORREF background = 0;
         POINT origin{};  // the pixel in which the logic square begins
     };
     SIZE size() const { return {m_pBuffer->GetWidth() + 1, m_pBuffer->GetHeight() + 1}; }
-    bool isKept(const KyDIBSectionDC* ground, void* display) const;
+    bool isKept(void* display) const;
     bool drawPlaces(void* display);
 
-    Places places_;                           // to draw anew
-    Form form_;                               // of the picture
-    std::unique_ptr<KyDIBSectionDC> ground_;  // what lies under the units, unless it is one colour
-    POINT moved_{};                           // how far the picture has moved over it
+    Places places_;  // to draw anew
+    Form form_;      // of the picture
+    Ground ground_;  // under it
 };
 
 class KyVirtualDisplayBufferManager : public KyDisplayBufferManagerBase {

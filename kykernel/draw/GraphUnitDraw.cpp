@@ -22,7 +22,7 @@ Pass passOf(const KyViewData& view, bool showWidths) {
     return {static_cast<unsigned>(view.VlongToLlong(1)),
             view.GetBkColor() == kWhite,
             showWidths,
-            view.ShowWidthScale(),
+            view.UsedWidthScale(),
             view.IsPrintSeting(),
             view.DisplayHandle()};
 }
@@ -106,7 +106,7 @@ bool GraphUnitDraw::CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned
     const Pass pass{onePixel,
                     whiteToBlack && viewData->GetBkColor() == kWhite,
                     view_.IsShowWidth() && target->GetDrawType() != kPrint,
-                    view_.ShowWidthScale(),
+                    view_.UsedWidthScale(),
                     false,
                     view_.DisplayHandle()};
     drawUnits(units_, kDeviceContext, pass, painter);

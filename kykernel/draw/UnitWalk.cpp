@@ -12,7 +12,6 @@
 #include "inc/KyAnimationStatus.h"
 #include "inc/KyDisplayRecord.h"
 #include "kybase/HugePages.h"
-#include "kybase/KyBase.h"
 
 namespace draw {
 using Unit = SpaceData::stuGraphUnit;
@@ -149,11 +148,7 @@ private:
 class Walk {
 public:
     Walk(const LayerRules& rules, const Pass& pass, UnitPainter& painter)
-        : rules_(rules), pass_(pass), painter_(painter) {
-        constexpr double kUsual = 0.1, kLargest = 100;  // the first where none is set; the second fills any view
-        if (KyT::IsZero(pass.widthScale, KyBase::kDblEpsilon)) pass_.widthScale = kUsual;
-        if (pass.widthScale > kLargest) pass_.widthScale = kLargest;
-    }
+        : rules_(rules), pass_(pass), painter_(painter) {}
     void chains(const std::vector<Unit*>& heads);
 
 private:
@@ -165,7 +160,7 @@ private:
     int widthOf(const Ky::stuLineGraphProperty& property) const;
 
     const LayerRules& rules_;
-    Pass pass_;
+    const Pass& pass_;
     UnitPainter& painter_;
     const bool isAnimating_ = KyAnimationStatus::Instance()->IsAnimation();
     const bool drawsSmall_ = isAnimating_ || KernelData::Instance()->IsDisplaySmallObject();

@@ -47,6 +47,11 @@ void KyViewData::emptyDisplay() const {
 
 bool KyViewData::IsViewRotation() const { return !KyT::IsZero(m_dViewAng, KyBase::kDblEpsilon); }
 
+double KyViewData::UsedWidthScale() const {
+    constexpr double kUsual = 0.1, kLargest = 100;
+    return KyT::IsZero(m_dShowWidthScale, KyBase::kDblEpsilon) ? kUsual : std::min(m_dShowWidthScale, kLargest);
+}
+
 void KyViewData::setBase(double x, double y) {
     m_dVLBx = x;
     m_dVLBy = y;

@@ -180,8 +180,13 @@ TEST_F(Walk, WidthsInWholePixels) {
         double scale;
         int width;
     } cases[] = {
-        {19, 0.1, 1},         {20, 0.1, 2}, {30, 0, 3},           {15, 0, 1},           {1, 500, 100},
-        {5, -3, 1},           {0, 1, 1},    {0xFFFFFFFF, 0.1, 1}, {0x7FFFFFFF, 100, 1}, {0x7FFFFFFF, 1, 0x7FFFFFFF},
+        {19, 0.1, 1},
+        {20, 0.1, 2},
+        {5, -3, 1},
+        {0, 1, 1},
+        {0xFFFFFFFF, 0.1, 1},
+        {0x7FFFFFFF, 100, 1},
+        {0x7FFFFFFF, 1, 0x7FFFFFFF},
         {5, std::nan(""), 1},
     };
     pass.showWidths = true;

@@ -251,4 +251,18 @@ TEST(ViewData, PaperSpaceHasItsOwnBackground) {
     EXPECT_EQ(view.GetBkFillColor(), 0x123456u);
 }
 
+TEST(ViewData, KnowsHowWideLinesAreShown) {
+    KyViewData view(nullptr, 100, 100);
+    EXPECT_EQ(view.ShownWidth(30), 1) << "widths aren't shown";
+    view.SetIsShowWidth(true);
+    const struct {
+        double scale;
+        unsigned weight;
+        double width;
+    } cases[] = {{0.5, 30, 15}, {0.5, 1, 1}, {0, 30, 3}, {500, 1, 100}};
+    for (const auto& c : cases) {
+        view.SetShowWidthScale(c.scale);
+        EXPECT_DOUBLE_EQ(view.ShownWidth(c.weight), c.width) << c.scale;
+    }
+}
 }  // namespace

@@ -1,0 +1,30 @@
+// What lies under the units of a view: one colour, a gradient, or the picture of the host's background painter.
+#pragma once
+#include <memory>
+
+#include "inc/KyDisplayDC.h"
+
+class KyViewData;
+
+// A picture filled with the view's background; null when it can't be made.
+std::unique_ptr<KyDIBSectionDC> newPicture(void* display, CRect area);
+
+class Ground {
+public:
+    Ground() = default;
+    // The host's picture may be null.
+    Ground(void* display, const CRect& area, const KyDisplayDCBase* hosts);
+    bool isMade() const { return isMade_; }  // false when memory is short
+
+    // With the units: the pixel at (x, y) is now at (x - dx, y - dy).
+    void move(int dx, int dy) { moved_ = {moved_.x + dx, moved_.y + dy}; }
+    // Is it what the other one has become, as far as that reaches?
+    bool continues(const Ground& before) const;
+    void copyTo(KyDIBSectionDC& picture, const CRect& place) const;
+
+private:
+    bool isMade_ = false;
+    COLORREF colour_ = 0;
+    std::unique_ptr<KyDIBSectionDC> picture_;  // none when it is one colour
+    POINT moved_{};
+};
