@@ -9,6 +9,7 @@ class GraphUnitPropertyManage;
 class KyBmpDC;
 class KyCursorDrawManager;
 class KyDisplayBufferControl;
+class KyDisplayDCBase;
 class KyDrawCoordObject;
 class KyTempDisplayObjectControl;
 class KyTempDisplayObjectControlNoBuffer;
@@ -31,6 +32,8 @@ struct stuDisplayRecord {
     GraphUnitPropertyManage* m_pPropertyManage = nullptr;
     KyDrawCoordObject* m_pDrawCoordObject = nullptr;  // also listed among the temporary objects
     KyBmpDC* m_pCurrentBuffer = nullptr;
+    std::weak_ptr<const KyDisplayDCBase> copied;  // the layers' picture that it shows
+    bool isBufferShared = false;                  // the host has it, too, and may have drawn on it
 
     bool isDrawing = false;  // its units are being drawn: a viewport among them must not show this display again
     int users = 0;           // paints at work

@@ -97,13 +97,12 @@ bool KyDisplay::InvalidateTempObjectBufer(void* display) {
 // ---- Units to draw -------------------------------------------------------------------------------------------------
 
 namespace {
-// What a rectangle of the view shows, with what lies outside but paints inside.
-SpaceData::DisplayArea shownIn(const Parts& parts, double left, double top, double right, double bottom) {
-    // In pixels. A highlighted picture has a frame of which half lies outside; smoothed edges reach a pixel further.
-    constexpr double kFrame = 3;
+// What a rectangle of the view shows, with what lies so many pixels outside but paints inside.
+SpaceData::DisplayArea shownIn(const Parts& parts, double left, double top, double right, double bottom,
+                               double least = 2) {
     const KyViewData& view = *parts.view;
     const double halfLine = view.ShownWidth(Ky::stuLineGraphProperty::kHeaviest) / 2;
-    const double beside = 2 + std::max({halfLine, double(parts.index->LargestGridMark()), kFrame});
+    const double beside = std::max({least, halfLine + 1.5, parts.index->LargestGridMark() + 1.5});
     const double longestTip = view.ShownWidth(parts.index->HeaviestLine()) / 2 * platform::kMitreLimit;
     const double tip = view.GetHightQualityDraw() ? longestTip : 0;
 
@@ -113,7 +112,8 @@ SpaceData::DisplayArea shownIn(const Parts& parts, double left, double top, doub
             view.DyToLyDouble(b.y), view.GetViewAng(),      std::max(tip - beside, 0.0) / view.GetVscale()};
 }
 SpaceData::DisplayArea wholeView(const Parts& parts) {
-    return shownIn(parts, 0, 0, parts.view->GetVxlong(), parts.view->GetVylong());
+    constexpr double kFrame = 3;  // that of highlighted pictures, of which half lies outside
+    return shownIn(parts, 0, 0, parts.view->GetVxlong(), parts.view->GetVylong(), kFrame);
 }
 }  // namespace
 

@@ -170,12 +170,17 @@ KyDrawCoordObject* KyDisplay::TraitsKyDrawCoordObject(void* display) {
     return part(display, &stuDisplayRecord::m_pDrawCoordObject);
 }
 KyBmpDC* KyDisplay::GetCurrentDisplayBuffer(void* display) {
-    return part(display, &stuDisplayRecord::m_pCurrentBuffer);
+    KY_ASSERT(display);
+    stuDisplayRecord* const record = stuDisplayRecord::of(display);
+    if (!record) return nullptr;
+    record->isBufferShared = true;
+    return record->m_pCurrentBuffer;
 }
 void KyDisplay::SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer) {
     KY_ASSERT(display);
     stuDisplayRecord* const record = stuDisplayRecord::of(display);
     if (!record || record->m_pCurrentBuffer == buffer) return;
+    record->isBufferShared = true;
     delete std::exchange(record->m_pCurrentBuffer, buffer);
 }
 

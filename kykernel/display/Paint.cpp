@@ -70,10 +70,13 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
         // A new picture costs more than a copy, so the old one is kept while it fits.
         KyBmpDC* const current = record->m_pCurrentBuffer;
         if (!current || !current->IsMade() || current->GetWidth() != frame.GetWidth() ||
-            current->GetHeight() != frame.GetHeight())
+            current->GetHeight() != frame.GetHeight()) {
             SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
-        else
-            picture->CopyToDc(current);  // the host may have drawn on it
+            record->isBufferShared = false;
+        } else if (record->copied.lock() != picture || record->isBufferShared) {
+            picture->CopyToDc(current);
+        }
+        record->copied = picture;
         if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(frame);
         record->m_pCursorDrawManager->ReDrawCursor(frame);
     }
