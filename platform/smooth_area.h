@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <memory>
 #include <new>
+#include <utility>
 
 #include "platform/surface.h"
 
@@ -18,7 +19,7 @@ public:
     // What it holds must be 0 again.
     void enlarge(std::size_t size) {
         if (size <= size_) return;
-        size_ = 0;
+        size = std::max(size, 2 * std::exchange(size_, 0));
         data_.reset(static_cast<T*>(std::calloc(size, sizeof(T))));
         if (!data_) throw std::bad_alloc();
         size_ = size;

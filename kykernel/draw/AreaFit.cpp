@@ -24,16 +24,22 @@ Range rangeOf(const Figure& figure, Axis axis) {
     return {low.*axis, high.*axis};
 }
 
-// Fine outlines have many points in a pixel.
+// Leaves out repeated points, and those of fine outlines that lie too close to see. The ends of long edges stay, so
+// that these keep their direction.
 void dropUnseen(Figure& loop) {
-    constexpr double kSeen = 0.1;
-    const auto isSame = [](RealPoint a, RealPoint b) {
+    const auto isNear = [](RealPoint a, RealPoint b) {
+        constexpr double kSeen = 0.1;  // pixels
         const double x = a.x - b.x, y = a.y - b.y;
         return x * x + y * y < kSeen * kSeen;
     };
-    const auto rest = std::ranges::unique(loop, isSame);
-    loop.erase(rest.begin(), rest.end());
-    while (loop.size() > 1 && isSame(loop.front(), loop.back())) loop.pop_back();
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < loop.size(); ++i) {
+        const RealPoint p = loop[i];
+        const bool isFine = kept > 0 && i + 1 < loop.size() && isNear(p, loop[kept - 1]) && isNear(p, loop[i + 1]);
+        if (!isFine && !(kept > 0 && p == loop[kept - 1])) loop[kept++] = p;
+    }
+    while (kept > 1 && loop[kept - 1] == loop[0]) --kept;
+    loop.resize(kept);
 }
 
 // An area no larger than a pixel is the one in which its middle lies.
@@ -45,8 +51,8 @@ bool becomesPixel(Figure& loop) {
     return true;
 }
 
-// One whose points all lie on a line gets a width of a pixel.
-void widenLine(Figure& loop) {
+// One whose points all lie on a line gets the width of a pixel.
+bool becomesLine(Figure& loop) {
     constexpr double kNothing = 0.05;  // pixels
     const auto farFrom = [&loop](RealPoint p) {
         return *std::ranges::max_element(loop, {}, [p](RealPoint q) { return std::hypot(q.x - p.x, q.y - p.y); });
@@ -55,9 +61,10 @@ void widenLine(Figure& loop) {
     const double length = std::hypot(to.x - from.x, to.y - from.y);
     const double x = (to.x - from.x) / length, y = (to.y - from.y) / length;
     const auto isBeside = [&](RealPoint p) { return std::fabs((p.x - from.x) * y - (p.y - from.y) * x) > kNothing; };
-    if (std::ranges::any_of(loop, isBeside)) return;
+    if (std::ranges::any_of(loop, isBeside)) return false;
     const double dx = -y / 2, dy = x / 2;
     loop = {{from.x - dx, from.y - dy}, {to.x - dx, to.y - dy}, {to.x + dx, to.y + dy}, {from.x + dx, from.y + dy}};
+    return true;
 }
 
 // The tip of an arrowhead that points along an axis lies in the middle of a pixel, as its line does.
@@ -155,9 +162,9 @@ void fitArea(std::span<Figure> loops, double slack) {
         return;
     }
     constexpr double kNothing = 0.01;
-    if (platform::extentOf(loops).thickness() < kNothing) widenLine(outer);
-    centreArrowhead(outer, slack);
-    const bool isThin = platform::extentOf(loops).thickness() < 1 - slack;
+    const double thickness = platform::extentOf(loops).thickness();
+    const bool isThin = thickness < 1 - slack && !(thickness < kNothing && becomesLine(outer));
+    if (loops.size() == 1) centreArrowhead(outer, slack);
     for (Figure& loop : loops) {
         if (loop.size() < 3) continue;
         const Thin x(loop, &RealPoint::x, slack), y(loop, &RealPoint::y, slack);
