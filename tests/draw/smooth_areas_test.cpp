@@ -2,8 +2,11 @@
 // and never too thin to see.
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "kykernel/draw/AreaFit.h"
 #include "tests/Picture.h"
+#include "tests/display/View.h"
 #include "tests/draw/Smoothed.h"
 
 namespace {
@@ -152,6 +155,47 @@ TEST(SmoothAreas, LookTheSameWhereverTheyAreCut) {
             for (int column = 0; column < 50; ++column)
                 EXPECT_NEAR(shade(small, column, row), shade(large, x + column, 90 - 40 - y + row), 1)
                     << column << ", " << row;
+    }
+}
+
+// A pan draws strips of the picture anew.
+TEST(SmoothAreas, StayWhereTheyAreWhenTheViewIsPanned) {
+    for (const double angle : {0.0, 0.3}) {
+        View view(200, 150);
+        KyViewData& transform = *KyDisplay::ViewData(view.display);
+        transform.ZoomW(0, 0, 200, 150, &angle);
+        transform.SetHightQualityDraw(true);
+        std::mt19937 random(3);
+        const auto any = [&](double from, double to) { return std::uniform_real_distribution(from, to)(random); };
+        for (int i = 0; i < 500; ++i) {
+            const KtGePoint2d at(any(-100, 300), any(-100, 250));
+            const double size = any(0, i % 10 ? 12 : 90), thickness = any(0, i % 2 ? 3 : size);
+            Line corners{at, {at.x + size, at.y}, {at.x + size, at.y + thickness}, {at.x, at.y + thickness}};
+            if (i % 3 == 0) corners = {at, {at.x + thickness, at.y}, {at.x + thickness / 2, at.y + size}};
+            if (i % 3 == 1)
+                for (KtGePoint2d& p : corners) p.transformBy(KtGeMatrix2d::rotation(any(1, 1.1), at));
+            GraphUnitOpt::stuLoop loop;
+            const KtGePoint2d low(at.x - 130, at.y - 130), high(at.x + 130, at.y + 130);
+            loop.minX = low.x, loop.minY = low.y, loop.maxX = high.x, loop.maxY = high.y;
+            for (const KtGePoint2d& p : corners) loop.points.append(p);
+            GraphUnitOpt& builder = view.entity(0x40C080);
+            if (i % 4 == 0)
+                builder.PlLineFill(corners, 2, at, corners[1], low, high);
+            else
+                builder.SolidFill({loop}, low.x, low.y, high.x, high.y, false, i % 5 ? 255 : 120, i % 7 == 0);
+        }
+        view.paint();
+        for (int i = 0; i < 30; ++i) {
+            const int dx = static_cast<int>(random() % 41) - 20, dy = static_cast<int>(random() % 41) - 20;
+            unsigned status = 0;
+            transform.OffsetLogicBase(dx, -dy, status, false);
+            KyDisplay::InvalidateMoveView(dx, dy, view.display);
+            view.paint();
+            const picture::Sheet panned = view.copy();
+            KyDisplay::InvalidateAllBufer(view.display);
+            view.paint();
+            ASSERT_TRUE(picture::same(panned, view.window(), 5)) << angle << ": " << i << ": " << dx << ", " << dy;
+        }
     }
 }
 
