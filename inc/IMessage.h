@@ -36,7 +36,7 @@ protected:
     virtual LRESULT OnSetCursor(CWnd* window, UINT hitCode, UINT mouseMessage) { return 0; }
 
 private:
-    LRESULT CallMouseHandler(const MSG& message);
+    LRESULT callMouseHandler(const MSG& message);
 
     KyDocBase* document_;
 };

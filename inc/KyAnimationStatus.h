@@ -12,12 +12,12 @@ public:
     static bool IsSupportAnimation();
 
     void InitSingleThread() { isSingleThread_ = true; }
-    void Start() { Set(true); }
-    void End() { Set(false); }
+    void Start() { set(true); }
+    void End() { set(false); }
     bool IsAnimation() const { return isAnimating_ && !isSingleThread_; }
 
 private:
-    void Set(bool isAnimating);
+    void set(bool isAnimating);
 
     bool isAnimating_ = false;
     bool isSingleThread_ = false;

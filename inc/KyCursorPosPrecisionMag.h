@@ -22,7 +22,7 @@ public:
     KtGePoint2d GetCurCursorPos() const;  // of the place where the mouse is now
 
 private:
-    bool IsExactAt(const CPoint& point) const { return isValid_ && point == pixel_; }
+    bool isExactAt(const CPoint& point) const { return isValid_ && point == pixel_; }
 
     KtGePoint3d exact_{-100, -100, 0};
     CPoint pixel_{-100, -100};

@@ -37,7 +37,7 @@ public:
     const CGlyphData* GetGlyph(UINT character, CDC* dc);
 
 private:
-    void ReadMetrics(HDC dc);
+    void readMetrics(HDC dc);
 
     std::unique_ptr<BYTE[]> m_metrics;
     std::map<UINT, CGlyphData> m_glyphs;

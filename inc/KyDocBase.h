@@ -122,14 +122,14 @@ public:
     explicit KyCommandRunLock(KyDocBase* document) : document_(document) {
         KY_ASSERT(document);
         if (document) life_ = document->Life();
-        Set(true);
+        set(true);
     }
     KyCommandRunLock(const KyCommandRunLock&) = delete;
     KyCommandRunLock& operator=(const KyCommandRunLock&) = delete;
-    virtual ~KyCommandRunLock() { Set(false); }
+    virtual ~KyCommandRunLock() { set(false); }
 
 private:
-    void Set(bool isRuning) {
+    void set(bool isRuning) {
         if (!life_.expired()) document_->isRuningCommand_ = isRuning;
     }
 
@@ -141,14 +141,14 @@ public:
     KyCommandRunNameLock(KyDocBase* document, CString name) : document_(document) {
         KY_ASSERT(document);
         if (document) life_ = document->Life();
-        Set(name);
+        set(name);
     }
     KyCommandRunNameLock(const KyCommandRunNameLock&) = delete;
     KyCommandRunNameLock& operator=(const KyCommandRunNameLock&) = delete;
-    virtual ~KyCommandRunNameLock() { Set({}); }
+    virtual ~KyCommandRunNameLock() { set({}); }
 
 private:
-    void Set(const CString& name) {
+    void set(const CString& name) {
         if (!life_.expired()) document_->runingCommandName_ = name;
     }
 

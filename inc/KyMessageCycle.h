@@ -34,12 +34,12 @@ protected:
 private:
     friend class KyMessageCycleManager;
     void SetFastExitCycle() { fastExit_ = 1; }
-    int Refuse();
-    void ExitSuddenly();
+    int refuse();
+    void exitSuddenly();
     int Do();
     void InMessageCycle(const std::weak_ptr<const void>& document);
     bool InPumpMessageCycle();
-    void Handle(MSG& message);
+    void handle(MSG& message);
 
     int exit_ = 0;
     int result_ = 0;
@@ -74,7 +74,7 @@ public:
 
 private:
     class Running;
-    bool MayStart(const KyMessageCycle& cycle) const;
+    bool mayStart(const KyMessageCycle& cycle) const;
 
     KyMessageCycle* current_ = nullptr;
 };

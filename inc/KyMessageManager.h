@@ -33,10 +33,10 @@ protected:
 private:
     LRESULT ViewMsgImpOpt(MSG* message);
     LRESULT CmdEditMsgImpOpt(MSG* message);
-    LRESULT Guarded(LRESULT (KyMessageManager::*step)(MSG*), MSG* message);
-    LRESULT Offer(LRESULT (CTempMessageCommandManager::*toCommand)(MSG*), LRESULT (IMessage::*toStrategy)(MSG*),
+    LRESULT guarded(LRESULT (KyMessageManager::*step)(MSG*), MSG* message);
+    LRESULT offer(LRESULT (CTempMessageCommandManager::*toCommand)(MSG*), LRESULT (IMessage::*toStrategy)(MSG*),
                   MSG* message);
-    bool IsRepeatedMove(const MSG& message);
+    bool isRepeatedMove(const MSG& message);
 
     std::unique_ptr<IMessagePorc> running_, wait_;
     IMessagePorc* current_;

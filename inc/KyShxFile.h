@@ -80,8 +80,8 @@ public:
                                   ShxFileVersion& version, double& ascent, double& descent);
 
 private:
-    std::optional<std::size_t> ReadDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size);
-    void AddLinetypeTextCodes();
+    std::optional<std::size_t> readDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size);
+    void addLinetypeTextCodes();
 
     std::map<unsigned short, stuShxIndex> m_mapIndex;
     std::map<unsigned short, stuShxData> m_mapData;

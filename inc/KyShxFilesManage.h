@@ -119,17 +119,17 @@ private:
         double &width, &height, &realWidth;
     };
 
-    std::int64_t Keep(const CString& key, Entry entry);
-    bool SetDefault(const CString& name, CString& setting, KyShxFile*& font);
-    Fonts FontsOf(std::int64_t textFont, std::int64_t bigFont) const;
-    static KyShxFile::ShxFileVersion VersionOf(const KyShxFile* textFont);
-    static double SpaceWidth(std::int64_t textFont, std::int64_t bigFont);
-    bool FindGlyph(Fonts fonts, const ShxCharacter& character, Glyph glyph) const;
-    void StandIn(int number, double spaceWidth, double spaceHeight, Glyph glyph) const;
+    std::int64_t keep(const CString& key, Entry entry);
+    bool setDefault(const CString& name, CString& setting, KyShxFile*& font);
+    Fonts fontsOf(std::int64_t textFont, std::int64_t bigFont) const;
+    static KyShxFile::ShxFileVersion versionOf(const KyShxFile* textFont);
+    static double spaceWidth(std::int64_t textFont, std::int64_t bigFont);
+    bool findGlyph(Fonts fonts, const ShxCharacter& character, Glyph glyph) const;
+    void standIn(int number, double spaceWidth, double spaceHeight, Glyph glyph) const;
     struct TextWidth {
         double advance, real;
     };
-    TextWidth Measure(const char* text, std::int64_t textFont, std::int64_t bigFont, double height, double widthFactor);
+    TextWidth measure(const char* text, std::int64_t textFont, std::int64_t bigFont, double height, double widthFactor);
 
     std::map<CString, Entry> m_files;  // by file name alone, in lower case
     KyShxFile* m_defaultText = nullptr;

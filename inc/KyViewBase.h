@@ -52,8 +52,8 @@ protected:
     static const MessageMap messageMap;
 
 private:
-    bool IsRouted() const;
-    void TakeFocus(UINT message);
+    bool isRouted() const;
+    void takeFocus(UINT message);
 
     KyDocBase* document_;
     bool highQuality_ = Ky::GetIsHighQualityDraw();

@@ -22,13 +22,13 @@ class CSubject {
 public:
     // An observer may be attached more than once; it is then notified as often.
     void Attach(O* observer) {
-        if (observer) observer->SetSubject(Face());
+        if (observer) observer->SetSubject(face());
         observers_.Add(observer);
     }
     void Detach(O* observer) { observers_.Remove(observer); }
     void Notify(O* skipped = nullptr) {
         observers_.ForEach([&](O& observer) {
-            if (&observer != skipped) observer.Update(Face());
+            if (&observer != skipped) observer.Update(face());
         });
     }
 
@@ -36,7 +36,7 @@ protected:
     const SafeList<O>& Observers() const { return observers_; }
 
 private:
-    auto* Face() { return static_cast<typename O::Subject*>(this); }
+    auto* face() { return static_cast<typename O::Subject*>(this); }
 
     SafeList<O> observers_;
 };

@@ -20,7 +20,7 @@ public:
     SafeList& operator=(const SafeList&) = delete;
     ~SafeList() { objects_->clear(); }
 
-    bool Holds(const T* object) const { return std::ranges::find(Objects(), object) != Objects().end(); }
+    bool Holds(const T* object) const { return std::ranges::find(objects(), object) != objects().end(); }
     // At the end, or before all others. Null is refused.
     void Add(T* object) {
         if (object) objects_->emplace(++last_, object);
@@ -63,11 +63,11 @@ public:
         FirstAnswer([&](T& object) { return visit(object), false; });
     }
 
-    auto begin() const { return Objects().begin(); }
-    auto end() const { return Objects().end(); }
+    auto begin() const { return objects().begin(); }
+    auto end() const { return objects().end(); }
 
 private:
-    auto Objects() const { return std::views::values(*objects_); }
+    auto objects() const { return std::views::values(*objects_); }
 
     std::shared_ptr<Entries> objects_ = std::make_shared<Entries>();
     std::ptrdiff_t first_ = 0, last_ = 0;

@@ -44,7 +44,7 @@ private:
     // Outlives the manager while a command is on the stack that has closed its document.
     struct Commands {
         using List = std::list<std::unique_ptr<CTempMessageCommand>>;  // a command goes over without needing memory
-        CTempMessageCommand* Running() const { return running.empty() ? nullptr : running.front().get(); }
+        CTempMessageCommand* current() const { return running.empty() ? nullptr : running.front().get(); }
 
         List running;  // one or none
         List ended;    // but still on the stack
@@ -52,8 +52,8 @@ private:
         bool isEnding = false;
     };
     class InUse;
-    LRESULT Deliver(LRESULT (IMessage::*entry)(MSG*), MSG* message);
-    void End(bool isClosing);
+    LRESULT deliver(LRESULT (IMessage::*entry)(MSG*), MSG* message);
+    void end(bool isClosing);
 
     std::shared_ptr<Commands> commands_ = std::make_shared<Commands>();
     KyDocBase* document_;

@@ -8,7 +8,7 @@
 LRESULT IMessage::ViewMsg(MSG* message) {
     KY_ASSERT(document_);
     if (!document_) return 0;
-    return document_->AskInTurn([&] { return message->hwnd ? CallMouseHandler(*message) : 0; },
+    return document_->AskInTurn([&] { return message->hwnd ? callMouseHandler(*message) : 0; },
                                 [&] { return OnViewMsg(message); });
 }
 
@@ -17,7 +17,7 @@ LRESULT IMessage::CmdEditMsg(MSG* message) {
     return document_ ? OnCmdEditMsg(message) : 0;
 }
 
-LRESULT IMessage::CallMouseHandler(const MSG& message) {
+LRESULT IMessage::callMouseHandler(const MSG& message) {
     using Handler = LRESULT (IMessage::*)(UINT, KtGePoint2d);
     static constexpr Handler kHandlers[] = {
         // by message number, from WM_MOUSEMOVE on

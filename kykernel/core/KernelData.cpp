@@ -41,15 +41,15 @@ IKernel* KernelData::GetKernel() const {
 
 namespace {
 template <class Manager>
-Manager& Existing(const std::unique_ptr<Manager>& manager) {
+Manager& existing(const std::unique_ptr<Manager>& manager) {
     if (manager) return *manager;
     KY_ASSERT_TEXT(manager, "Ky::InitKernel has not been called");
     std::abort();
 }
 }  // namespace
 
-KyShxFilesManage& KernelData::ShxFilesManager() const { return Existing(shxFiles_); }
-KyMessageCycleManager& KernelData::MessageCycleManager() const { return Existing(cycles_); }
+KyShxFilesManage& KernelData::ShxFilesManager() const { return existing(shxFiles_); }
+KyMessageCycleManager& KernelData::MessageCycleManager() const { return existing(cycles_); }
 
 int KernelData::GetFontCharSet(CString faceName) const {
     const auto found = fontCharSets_.find(faceName);

@@ -13,7 +13,7 @@ KyAnimationStatus* KyAnimationStatus::singleThread() { return &s_singleThread; }
 void KyAnimationStatus::SetSupportAnimation(bool support) { s_pNoSupAnimation = support ? nullptr : &s_singleThread; }
 bool KyAnimationStatus::IsSupportAnimation() { return !s_pNoSupAnimation; }
 
-void KyAnimationStatus::Set(bool isAnimating) {
+void KyAnimationStatus::set(bool isAnimating) {
     KY_ASSERT(!isSingleThread_);
     isAnimating_ = isAnimating;
 }

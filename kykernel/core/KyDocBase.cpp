@@ -17,7 +17,7 @@ static const KY_CLASSINIT classInit(KyDocBase::classKyDocBase);
 namespace {
 // The document knows the part until it is gone: the part's end may run code of the host, which still asks for it.
 template <class Part>
-void Delete(std::unique_ptr<Part>& part) {
+void destroy(std::unique_ptr<Part>& part) {
     delete part.get();
     static_cast<void>(part.release());
 }
@@ -49,17 +49,17 @@ KyDocBase::KyDocBase(std::unique_ptr<IMessagePorc> waitStrategy, std::unique_ptr
 KyDocBase::~KyDocBase() {
     SetIsReleaseFun();
     Ky::SystemEventManager().RemoveReactor(msgManager_.get());
-    Delete(msgManager_);
-    Delete(tempCommands_);
-    Delete(cursorPosPrecision_);
-    Delete(cmdFace_);
-    Delete(informationFace_);
-    Delete(view_);
-    Delete(dispalyTable_);
+    destroy(msgManager_);
+    destroy(tempCommands_);
+    destroy(cursorPosPrecision_);
+    destroy(cmdFace_);
+    destroy(informationFace_);
+    destroy(view_);
+    destroy(dispalyTable_);
     if (Ky::ActiveDoc() == this) Ky::SetActiveDoc(nullptr);
 }
 
-void KyDocBase::FirstRelease() { Delete(tempCommands_); }
+void KyDocBase::FirstRelease() { destroy(tempCommands_); }
 
 void* KyDocBase::DisplayHandle() const { return dispalyTable_->DisplayHandle(); }
 

@@ -10,7 +10,7 @@
 namespace {
 std::unique_ptr<platform::CrashHandler> installed;
 
-platform::CrashEntry Entry(const CString& name, const CString& value) {
+platform::CrashEntry entry(const CString& name, const CString& value) {
     platform::CrashEntry entry{};
     name.view().copy(entry.name, std::size(entry.name) - 1);
     value.view().copy(entry.value, std::size(entry.value) - 1);
@@ -26,8 +26,8 @@ void KyDrawExceptionInit() {
     OutputDebugStringW(L"Exception Path:" + folder);
     int major, build;
     GetBulidVersion(major, build);
-    const platform::CrashEntry entries[] = {Entry(L"prod", L"Orvalt52"),
-                                            Entry(L"ver", KyT::Format(L"%d%d", major, build))};
+    const platform::CrashEntry entries[] = {entry(L"prod", L"Orvalt52"),
+                                            entry(L"ver", KyT::Format(L"%d%d", major, build))};
     installed = std::make_unique<platform::CrashHandler>(folder, entries, std::size(entries));
 }
 

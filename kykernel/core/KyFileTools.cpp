@@ -7,7 +7,7 @@
 
 namespace {
 // The first name that no file has: the prefix, the time, a counter.
-CString FreeName(const CString& prefix) {
+CString freeName(const CString& prefix) {
     const platform::LocalTime t = platform::GetLocalTime();
     const CString base =
         KyT::Format(L"%sOrvalt50TmpFile_%d%d%d%d%d", prefix, t.year, t.month, t.day, t.minute, t.second);
@@ -16,7 +16,7 @@ CString FreeName(const CString& prefix) {
 }
 
 // Leads from any folder into that folder, never beside or above it.
-bool IsInnerPath(const CString& path) {
+bool isInnerPath(const CString& path) {
     if (path.Find(L':') >= 0 || path[0] == L'\\' || path[0] == L'/') return false;
     for (int at = 0; at >= 0;)
         if (const CString name = path.Tokenize(L"\\/", at); name == L"." || name == L"..") return false;
@@ -24,7 +24,7 @@ bool IsInnerPath(const CString& path) {
 }
 
 // Whether the path leaves the folder by a link.
-bool HasLink(const CString& folder, const CString& subFolder) {
+bool hasLink(const CString& folder, const CString& subFolder) {
     CString path = folder;
     for (int at = 0; at >= 0;) {
         path += L"\\" + subFolder.Tokenize(L"\\/", at);
@@ -33,7 +33,7 @@ bool HasLink(const CString& folder, const CString& subFolder) {
     return false;
 }
 
-void RemoveFile(const CString& path) {
+void removeFile(const CString& path) {
     try {
         CFile::Remove(path);
     } catch (CFileException* exception) {
@@ -44,11 +44,11 @@ void RemoveFile(const CString& path) {
     }
 }
 
-void RemoveFilesIn(const CString& folder) {
+void removeFilesIn(const CString& folder) {
     CFileFind find;
     for (BOOL more = find.FindFile(folder + L"\\*.*"); more;) {
         more = find.FindNextFile();
-        if (const CString path = find.GetFilePath(); !find.IsDirectory() || platform::IsLink(path)) RemoveFile(path);
+        if (const CString path = find.GetFilePath(); !find.IsDirectory() || platform::IsLink(path)) removeFile(path);
     }
 }
 }  // namespace
@@ -62,18 +62,18 @@ CString GetSearchFilePath(const std::vector<CString>& folders, const CString& fi
 
 bool CheckFolderExist(const CString& path) { return platform::IsFolder(path); }
 
-CString GetTmpFileName() { return FreeName(GetTempPathW()); }
+CString GetTmpFileName() { return freeName(GetTempPathW()); }
 
 CString GetTmpFileNameEx(CString subFolder, bool clear) {
     static bool isFirst = true;
     const CString tempFolder = Ky::GetTempPathW();
-    if (subFolder.IsEmpty() || !IsInnerPath(subFolder)) return GetTmpFileName();
+    if (subFolder.IsEmpty() || !isInnerPath(subFolder)) return GetTmpFileName();
     const CString folder = tempFolder + L"\\" + subFolder;
     const bool exists = CheckFolderExist(folder) || CreateDirectoryW(folder);
     KY_ASSERT(exists);
     if (!exists) return GetTmpFileName();
-    if (std::exchange(isFirst, false) && clear && !HasLink(tempFolder, subFolder)) RemoveFilesIn(folder);
-    return FreeName(folder + L"\\");
+    if (std::exchange(isFirst, false) && clear && !hasLink(tempFolder, subFolder)) removeFilesIn(folder);
+    return freeName(folder + L"\\");
 }
 
 bool IsRelativePath(const CString& path) {

@@ -14,21 +14,21 @@ struct TempMapsLock {
     ~TempMapsLock() { UnlockTempMaps(); }
 };
 
-bool ContinuesModal(CWnd* mainWindow) {
+bool continuesModal(CWnd* mainWindow) {
     if (platform::IsGone(mainWindow)) return false;
     auto* const frame = dynamic_cast<CFrameWnd*>(mainWindow);
     return !frame || frame->ContinueModal();
 }
 }  // namespace
 
-int KyMessageCycle::Refuse() {
+int KyMessageCycle::refuse() {
     exit_ = 1;
     return result_ = 0;
 }
 
-void KyMessageCycle::ExitSuddenly() {
+void KyMessageCycle::exitSuddenly() {
     Ky::SystemEventManager().FireSystemSuddenExitInMessageCycle();
-    Refuse();
+    refuse();
 }
 
 int KyMessageCycle::Do() {
@@ -55,23 +55,23 @@ int KyMessageCycle::Do() {
 }
 
 void KyMessageCycle::InMessageCycle(const std::weak_ptr<const void>& document) {
-    if (document.expired()) return static_cast<void>(Refuse());
+    if (document.expired()) return static_cast<void>(refuse());
     // What was typed before the cycle is not meant for it.
     MSG key;
     while (PeekMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP, 0) && GetMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP)) {
         TranslateMessage(&key);
         DispatchMessageW(&key);
     }
-    if (platform::IsGone(Ky::GetMainWnd())) return ExitSuddenly();
+    if (platform::IsGone(Ky::GetMainWnd())) return exitSuddenly();
     while (!fastExit_ && !document.expired() && InPumpMessageCycle())
-        if (!fastExit_ && !ContinuesModal(Ky::GetMainWnd())) return ExitSuddenly();
-    if (fastExit_ || document.expired()) Refuse();
+        if (!fastExit_ && !continuesModal(Ky::GetMainWnd())) return exitSuddenly();
+    if (fastExit_ || document.expired()) refuse();
 }
 
 // Handles one message; false when the cycle ends after it. The record is this call's own: a handler may run a cycle.
 bool KyMessageCycle::InPumpMessageCycle() {
     MSG message;
-    if (!GetMessageW(&message, nullptr, 0, 0)) return ExitSuddenly(), false;
+    if (!GetMessageW(&message, nullptr, 0, 0)) return exitSuddenly(), false;
 
     bool dispatch = true, exitCycle = false;
     if (Ky::SystemEventManager().FireMessageCycleGetGetMessage(GetDoc(), message, dispatch, exitCycle)) {
@@ -80,11 +80,11 @@ bool KyMessageCycle::InPumpMessageCycle() {
     } else {
         dispatch = true;
     }
-    if (dispatch && message.message != WM_KICKIDLE) Handle(message);
+    if (dispatch && message.message != WM_KICKIDLE) handle(message);
     return !exit_;
 }
 
-void KyMessageCycle::Handle(MSG& message) {
+void KyMessageCycle::handle(MSG& message) {
     int notHandled = 0;
     PrvMsg(&message, notHandled);
     if (!notHandled) return;

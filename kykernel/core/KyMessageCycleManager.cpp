@@ -26,12 +26,12 @@ private:
 int KyMessageCycleManager::DoMessageCycle(KyMessageCycle* cycle) {
     KY_ASSERT(cycle && cycle != current_);
     if (!cycle || cycle == current_) return 0;
-    if (!MayStart(*cycle)) return cycle->Refuse();
+    if (!mayStart(*cycle)) return cycle->refuse();
     const Running running(*this, *cycle);
     return cycle->Do();
 }
 
-bool KyMessageCycleManager::MayStart(const KyMessageCycle& cycle) const {
+bool KyMessageCycleManager::mayStart(const KyMessageCycle& cycle) const {
     const KyDocBase* const document = cycle.GetDoc();
     KY_ASSERT(document);
     if (!document || document->IsMustEndCommand() || KySystemEventManager::IsSuddenExitApping()) return false;

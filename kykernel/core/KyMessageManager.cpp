@@ -12,10 +12,10 @@ KyMessageManager::KyMessageManager(std::unique_ptr<IMessagePorc> wait, std::uniq
     : running_(std::move(running)), wait_(std::move(wait)), current_(wait_.get()), document_(document) {}
 KyMessageManager::~KyMessageManager() = default;
 
-LRESULT KyMessageManager::ViewMsg(MSG* message) { return Guarded(&KyMessageManager::ViewMsgImpOpt, message); }
-LRESULT KyMessageManager::CmdEditMsg(MSG* message) { return Guarded(&KyMessageManager::CmdEditMsgImpOpt, message); }
+LRESULT KyMessageManager::ViewMsg(MSG* message) { return guarded(&KyMessageManager::ViewMsgImpOpt, message); }
+LRESULT KyMessageManager::CmdEditMsg(MSG* message) { return guarded(&KyMessageManager::CmdEditMsgImpOpt, message); }
 
-LRESULT KyMessageManager::Guarded(LRESULT (KyMessageManager::*step)(MSG*), MSG* message) {
+LRESULT KyMessageManager::guarded(LRESULT (KyMessageManager::*step)(MSG*), MSG* message) {
     if (document_->IsFastExit()) return 0;
     if (!KernelData::Instance()->IsEnablePermanentTrySeh()) return (this->*step)(message);
     LRESULT answer = 0;
@@ -26,18 +26,18 @@ LRESULT KyMessageManager::Guarded(LRESULT (KyMessageManager::*step)(MSG*), MSG* 
 }
 
 LRESULT KyMessageManager::ViewMsgImpOpt(MSG* message) {
-    if (message->message == WM_MOUSEMOVE && IsRepeatedMove(*message)) return 1;
-    return Offer(&CTempMessageCommandManager::ViewMsg, &IMessage::ViewMsg, message);
+    if (message->message == WM_MOUSEMOVE && isRepeatedMove(*message)) return 1;
+    return offer(&CTempMessageCommandManager::ViewMsg, &IMessage::ViewMsg, message);
 }
 
 LRESULT KyMessageManager::CmdEditMsgImpOpt(MSG* message) {
     const UINT number = message->message;
     const bool isInput =
         (number >= WM_KEYFIRST && number <= WM_KEYLAST) || (number >= WM_MOUSEFIRST && number <= WM_MOUSELAST);
-    return isInput ? Offer(&CTempMessageCommandManager::CmdEditMsg, &IMessage::CmdEditMsg, message) : 0;
+    return isInput ? offer(&CTempMessageCommandManager::CmdEditMsg, &IMessage::CmdEditMsg, message) : 0;
 }
 
-LRESULT KyMessageManager::Offer(LRESULT (CTempMessageCommandManager::*toCommand)(MSG*),
+LRESULT KyMessageManager::offer(LRESULT (CTempMessageCommandManager::*toCommand)(MSG*),
                                 LRESULT (IMessage::*toStrategy)(MSG*), MSG* message) {
     CTempMessageCommandManager* const commands = document_->GetTempMessageCommandManager();
     const bool asksCommand = current_ == wait_.get() && commands;
@@ -45,7 +45,7 @@ LRESULT KyMessageManager::Offer(LRESULT (CTempMessageCommandManager::*toCommand)
                                 [&] { return (current_->*toStrategy)(message); });
 }
 
-bool KyMessageManager::IsRepeatedMove(const MSG& message) {
+bool KyMessageManager::isRepeatedMove(const MSG& message) {
     const CPoint pixel(LowWord(message.lParam), HighWord(message.lParam));
     const CPoint last = std::exchange(lastMove_, pixel);
     return message.hwnd && pixel == last && last.x != -100 && last.y != -100;

@@ -22,7 +22,7 @@ CTempMessageCommandManager::CTempMessageCommandManager(KyDocBase* document) : do
 }
 CTempMessageCommandManager::~CTempMessageCommandManager() {
     try {
-        End(true);
+        end(true);
     } catch (...) {
         KY_ASSERT_TEXT(false, "a temporary command failed as its document was closed");
     }
@@ -32,7 +32,7 @@ void CTempMessageCommandManager::RunCmd(CTempMessageCommand*& command) {
     KY_ASSERT(command && !commands_->isEnding);
     if (!command || commands_->isEnding) return;
     const std::weak_ptr<const void> document = document_->Life();
-    End(false);
+    end(false);
     if (document.expired()) return;
     Commands::List next(1);
     command->SetDoc(document_);
@@ -43,44 +43,44 @@ void CTempMessageCommandManager::RunCmd(CTempMessageCommand*& command) {
 
 void CTempMessageCommandManager::StartCmd() {
     const InUse use(commands_);
-    if (CTempMessageCommand* const command = commands_->Running()) command->OnBeginCommand();
+    if (CTempMessageCommand* const command = commands_->current()) command->OnBeginCommand();
 }
 
-void CTempMessageCommandManager::EndCmd() { End(false); }
+void CTempMessageCommandManager::EndCmd() { end(false); }
 
-void CTempMessageCommandManager::End(bool isClosing) {
+void CTempMessageCommandManager::end(bool isClosing) {
     Commands& commands = *commands_;
-    if (!commands.Running() || commands.isEnding) return;
+    if (!commands.current() || commands.isEnding) return;
     const InUse use(commands_);
     const ScopedValue ending(commands.isEnding, true);
     struct Ended {  // also by an exception
         ~Ended() { commands.ended.splice(commands.ended.end(), commands.running); }
         Commands& commands;
     } const ended{commands};
-    commands.Running()->OnEndCommand(isClosing);
+    commands.current()->OnEndCommand(isClosing);
 }
 
 LRESULT CTempMessageCommandManager::ViewMsg(MSG* message) {
     static bool isDelivering = false;  // by any document's manager
-    if (!commands_->Running()) return 0;
+    if (!commands_->current()) return 0;
     if (isDelivering) return 1;
     const ScopedValue delivering(isDelivering, true);
-    return Deliver(&IMessage::ViewMsg, message);
+    return deliver(&IMessage::ViewMsg, message);
 }
 
 LRESULT CTempMessageCommandManager::CmdEditMsg(MSG* message) {
-    return commands_->Running() ? Deliver(&IMessage::CmdEditMsg, message) : 0;
+    return commands_->current() ? deliver(&IMessage::CmdEditMsg, message) : 0;
 }
 
-LRESULT CTempMessageCommandManager::Deliver(LRESULT (IMessage::*entry)(MSG*), MSG* message) {
+LRESULT CTempMessageCommandManager::deliver(LRESULT (IMessage::*entry)(MSG*), MSG* message) {
     if (message->message == WM_KEYDOWN) {
         if (message->wParam == VK_ESCAPE) EndCmd();
         return 1;
     }
     const Commands& commands = *commands_;
     const InUse use(commands_);
-    CTempMessageCommand* const command = commands.Running();
+    CTempMessageCommand* const command = commands.current();
     const LRESULT answer = (command->*entry)(message);
-    if (command == commands.Running() && command->IsExitCmd()) EndCmd();
+    if (command == commands.current() && command->IsExitCmd()) EndCmd();
     return answer;
 }

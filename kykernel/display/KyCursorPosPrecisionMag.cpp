@@ -18,16 +18,16 @@ void KyCursorPosPrecisionMag::SetCursorPos(const KtGePoint3d& point) {
 }
 
 void KyCursorPosPrecisionMag::OnViewMouseMove(const CPoint& point) {
-    isValid_ = IsExactAt(point);
+    isValid_ = isExactAt(point);
     lastMouse_ = point;
 }
 
 KtGePoint2d KyCursorPosPrecisionMag::GetRealPoint(const CPoint& point) const {
-    return IsExactAt(point) ? exact_.convertXYPlanar2d() : KtGePoint2d(point.x, point.y);
+    return isExactAt(point) ? exact_.convertXYPlanar2d() : KtGePoint2d(point.x, point.y);
 }
 
 KtGePoint3d KyCursorPosPrecisionMag::GetReal3dPoint() const {
-    return IsExactAt(lastMouse_) ? exact_ : KtGePoint3d(lastMouse_.x, lastMouse_.y, 0);
+    return isExactAt(lastMouse_) ? exact_ : KtGePoint3d(lastMouse_.x, lastMouse_.y, 0);
 }
 
 KtGePoint2d KyCursorPosPrecisionMag::GetCurCursorPos() const {

@@ -18,7 +18,7 @@ constexpr MessageMapEntry handlers[] = {
 };
 
 // By handles: who is asked may close windows.
-bool KeepsFocus(const CWnd* window) {
+bool keepsFocus(const CWnd* window) {
     if (!window) return false;
     const HWND own = window->m_hWnd;
     CWnd* const parent = window->GetParent();
@@ -57,29 +57,29 @@ KyDocBase* KyViewBase::GetDoc() const {
     return document_;
 }
 
-bool KyViewBase::IsRouted() const { return document_ && !document_->IsReleaseFun() && !document_->IsFastExit(); }
+bool KyViewBase::isRouted() const { return document_ && !document_->IsReleaseFun() && !document_->IsFastExit(); }
 
 LRESULT KyViewBase::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
-    if (IsRouted() && message != WM_DESTROY && message != WM_NCDESTROY) {
+    if (isRouted() && message != WM_DESTROY && message != WM_NCDESTROY) {
         MSG routed{m_hWnd, message, wParam, lParam, 0, {}};
-        const LRESULT answer = document_->AskInTurn([&] { return TakeFocus(message), 0; },
+        const LRESULT answer = document_->AskInTurn([&] { return takeFocus(message), 0; },
                                                     [&] { return document_->MsgManager().ViewMsg(&routed); });
         if (answer) return answer;
     }
     return CWnd::WindowProc(message, wParam, lParam);
 }
 
-void KyViewBase::TakeFocus(UINT message) {
+void KyViewBase::takeFocus(UINT message) {
     CWnd* const focused = GetFocus();
     if (message < WM_MOUSEMOVE || message > WM_MOUSEWHEEL || focused == this) return;
     const HWND own = m_hWnd;
-    if (message == WM_MOUSEMOVE && (!autoActive_ || KeepsFocus(focused))) return;
+    if (message == WM_MOUSEMOVE && (!autoActive_ || keepsFocus(focused))) return;
     if (IsWindow(own)) SetFocus();
 }
 
 BOOL KyViewBase::PreTranslateMessage(MSG* message) {
     const bool isKey = message->message >= WM_KEYDOWN && message->message <= WM_CHAR;
-    if (!isKey || !IsRouted() || !document_->IsTranslateKeyMessage()) return CWnd::PreTranslateMessage(message);
+    if (!isKey || !isRouted() || !document_->IsTranslateKeyMessage()) return CWnd::PreTranslateMessage(message);
     document_->MsgManager().ViewMsg(message);
     return TRUE;
 }

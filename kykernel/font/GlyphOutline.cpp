@@ -14,28 +14,28 @@ public:
         contour_.clear();
         segment_ = {};
         start_ = point;
-        Append(point);
+        append(point);
     }
     void lineTo(FixedPoint point) {
-        Append(point);
-        EndSegment();
+        append(point);
+        endSegment();
     }
     void curveTo(FixedPoint control, FixedPoint point) {
-        Append(control);
+        append(control);
         lineTo(point);
     }
     void close() {
-        if (segment_.count > 0) EndSegment();
+        if (segment_.count > 0) endSegment();
         if (last_ != start_) lineTo(start_);
         contours_.push_back(std::move(contour_));
     }
 
 private:
-    void Append(FixedPoint point) {
+    void append(FixedPoint point) {
         segment_.points[segment_.count++] = {point.x / 65536.0, point.y / 65536.0, 0};
         last_ = point;
     }
-    void EndSegment() {
+    void endSegment() {
         contour_.push_back(segment_);
         segment_ = {};
     }

@@ -35,12 +35,12 @@ bool KyDoFont::Create(CString face, CDC* dc, bool bold, bool italic, int charSet
         if (!CreateFontIndirect(&font)) return false;
         dc->SelectObject(this);
     }
-    ReadMetrics(dc->GetSafeHdc());
+    readMetrics(dc->GetSafeHdc());
     dc->SelectObject(previous);
     return true;
 }
 
-void KyDoFont::ReadMetrics(HDC handle) {
+void KyDoFont::readMetrics(HDC handle) {
     const UINT size = GetOutlineTextMetricsW(handle, 0, nullptr);
     KY_ASSERT(size == 0 || size >= sizeof(OUTLINETEXTMETRICW));
     m_metrics.reset(size ? new BYTE[size] : nullptr);

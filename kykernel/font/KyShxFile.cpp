@@ -18,8 +18,8 @@ bool KyShxFile::Open(const CString& path) {
     CString name = KyT::AnalyzeFileName(path, 1);
     name.MakeLower();
     ShxHeader header{kLtypeShpFile, kSingleByte, kLtypeShp, 50, 0};
-    if ((name != L"ltypeshp.shx" && !ReadShxHeader(m_file, header)) ||
-        !ReadShxIndex(m_file, header.format, m_mapIndex, m_mapSymbolName)) {
+    if ((name != L"ltypeshp.shx" && !readShxHeader(m_file, header)) ||
+        !readShxIndex(m_file, header.format, m_mapIndex, m_mapSymbolName)) {
         Close();
         return false;
     }
@@ -32,16 +32,16 @@ bool KyShxFile::Open(const CString& path) {
     if (KyShxFilesManage::GetShxFileHeight(name, value)) m_dAscend = value;
     m_dWidth = KyShxFilesManage::GetShxFileWidth(name, value) ? value : -1;
     KyShxFilesManage::GetShxFileSpaceWidth(name, m_dSpaceWidth);
-    if (name == L"ltfont_e.shx") AddLinetypeTextCodes();
+    if (name == L"ltfont_e.shx") addLinetypeTextCodes();
     return true;
 }
 
 // Each code changes the characters after it, up to the code that undoes it. They draw nothing.
-void KyShxFile::AddLinetypeTextCodes() {
+void KyShxFile::addLinetypeTextCodes() {
     const auto add = [this](unsigned short code, const KtGeMatrix2d& matrix) {
         m_mapMat.emplace(code, matrix);
         stuShxData glyph{1e-5, 12, 1e-5, nullptr};
-        AddStroke(glyph.pline, nullptr, nullptr, 0);
+        addStroke(glyph.pline, nullptr, nullptr, 0);
         m_mapData.emplace(code, glyph);
     };
     const auto raised = [](double scale, double height) {
@@ -67,7 +67,7 @@ const KyShxFile::stuShxPline* KyShxFile::Get(unsigned short code, double& width,
     auto found = m_mapData.find(code);
     if (found == m_mapData.end()) {
         ShapeInterpreter::Definition definition;
-        const std::size_t length = ReadDefinition(code, definition.data(), definition.size()).value_or(0);
+        const std::size_t length = readDefinition(code, definition.data(), definition.size()).value_or(0);
         if (length == 0) return nullptr;
         stuShxData glyph{0, kGlyphScale * m_dAscend, 0, nullptr};
         const auto free = [](stuShxData* unfinished) { FrreShxData(*unfinished); };
@@ -88,7 +88,7 @@ const KyShxFile::stuShxPline* KyShxFile::Get(unsigned short code, double& width,
 
 // 0 for a shape that the font lacks, that doesn't fit the buffer with a 0 byte after it, or that the file cuts short.
 // Nothing when the file can't be read now.
-std::optional<std::size_t> KyShxFile::ReadDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size) {
+std::optional<std::size_t> KyShxFile::readDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size) {
     const auto found = m_mapIndex.find(code);
     if (found == m_mapIndex.end() || found->second.length >= size) return 0;
     const std::size_t length = found->second.length;
@@ -107,16 +107,16 @@ bool KyShxFile::RealGenShape(unsigned char* definition, const stuShxIndex& entry
     const bool hasPosition = x && y, hasExtent = minX && maxX;
     double left = hasExtent ? *minX : 0, right = hasExtent ? *maxX : 0;
     const auto source = [this](unsigned short code, ShapeInterpreter::Definition& called) {
-        return ReadDefinition(code, called.data(), called.size());
+        return readDefinition(code, called.data(), called.size());
     };
     ShapeInterpreter interpreter(format, source, chain, left, right);
     const KtGePoint2d start = keepStart && hasPosition ? KtGePoint2d(*x, *y) : KtGePoint2d();
-    const KtGePoint2d end = interpreter.Run({definition, entry.length}, start, scale);
+    const KtGePoint2d end = interpreter.run({definition, entry.length}, start, scale);
     width = format == kBigfontFile ? 2 * m_dAscend : end.x;
     realWidth = right - left;
     if (hasPosition) *x = end.x, *y = end.y;
     if (hasExtent) *minX = left, *maxX = right;
-    return interpreter.IsComplete();
+    return interpreter.isComplete();
 }
 
 void KyShxFile::FrreShxData(const stuShxData& data) {
@@ -144,7 +144,7 @@ KtGeMatrix2d KyShxFile::GetMat(unsigned short code) const {
 bool KyShxFile::GetFormatLanguage(CFile& file, ShxFileFormat& format, ShxFileLanguage& language,
                                   ShxFileVersion& version, double& ascent, double& descent) {
     ShxHeader header;
-    if (!ReadShxHeader(file, header)) return false;
+    if (!readShxHeader(file, header)) return false;
     format = header.format;
     language = header.language;
     version = header.version;

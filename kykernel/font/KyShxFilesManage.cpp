@@ -13,7 +13,7 @@ namespace {
 constexpr const wchar_t* kChineseFont = L"hztxt.shx";
 
 // Never destroyed: the registry is still used while the library unloads.
-CriticalSection& Section() {
+CriticalSection& section() {
     static auto* const section = new CriticalSection;
     return *section;
 }
@@ -31,26 +31,26 @@ CString GetShxPath() {
 }
 
 // Where the font lies. Empty for a name that would lead out of the SHX folder: drawings may come from anywhere.
-CString PathOf(const CString& fileName) {
+CString pathOf(const CString& fileName) {
     int at = 0;
     while (at >= 0)
         if (fileName.Tokenize(L"\\/", at) == L"..") return {};
     return GetShxPath() + L"\\" + fileName;
 }
 
-CString KeyOf(const CString& fileName) { return KyT::AnalyzeFileName(fileName, 1).MakeLower(); }
+CString keyOf(const CString& fileName) { return KyT::AnalyzeFileName(fileName, 1).MakeLower(); }
 
-std::unique_ptr<KyShxFile> OpenFont(const CString& fileName) {
+std::unique_ptr<KyShxFile> openFont(const CString& fileName) {
     auto file = std::make_unique<KyShxFile>();
-    const CString path = PathOf(fileName);
+    const CString path = pathOf(fileName);
     if (path.IsEmpty() || !file->Open(path)) return nullptr;
     return file;
 }
 
-std::int64_t IdOf(const KyShxFile* file) { return reinterpret_cast<std::int64_t>(file); }
-KyShxFile* FontOf(std::int64_t id) { return reinterpret_cast<KyShxFile*>(id); }
+std::int64_t idOf(const KyShxFile* file) { return reinterpret_cast<std::int64_t>(file); }
+KyShxFile* fontOf(std::int64_t id) { return reinterpret_cast<KyShxFile*>(id); }
 
-bool ReportMissing(const CString& name) {
+bool reportMissing(const CString& name) {
     Ky::ErrObj().Set1(L"加载%s字型文件失败!", name);
     return false;
 }
@@ -69,9 +69,9 @@ void FindShxFile(const CString& folder, std::vector<CString>& files) {
 
 }  // namespace
 
-KyShxFilesManageLock::KyShxFilesManageLock() { Section().Enter(); }
-KyShxFilesManageLock::~KyShxFilesManageLock() { Section().Leave(); }
-void KyShxFilesManageLock::Init() { Section(); }
+KyShxFilesManageLock::KyShxFilesManageLock() { section().Enter(); }
+KyShxFilesManageLock::~KyShxFilesManageLock() { section().Leave(); }
+void KyShxFilesManageLock::Init() { section(); }
 
 CString KyShxFilesManage::kDefTxtShx = L"txt.shx";
 CString KyShxFilesManage::kDefBigTxtShx = L"hztxt.shx";
@@ -89,10 +89,10 @@ bool KyShxFilesManage::Init() {
     KY_ASSERT(m_question.pline);
     m_question.height = 12;
 
-    m_defaultText = FontOf(LoadShxFile(kDefTxtShx, false, false, nullptr));
-    if (!m_defaultText) return ReportMissing(kDefTxtShx);
-    m_defaultBig = FontOf(LoadShxFile(kDefBigTxtShx, true, false, nullptr));
-    if (!m_defaultBig) return ReportMissing(kDefBigTxtShx);
+    m_defaultText = fontOf(LoadShxFile(kDefTxtShx, false, false, nullptr));
+    if (!m_defaultText) return reportMissing(kDefTxtShx);
+    m_defaultBig = fontOf(LoadShxFile(kDefBigTxtShx, true, false, nullptr));
+    if (!m_defaultBig) return reportMissing(kDefBigTxtShx);
     LoadShxFile(kChineseFont, true, false, nullptr);
     if (!LoadShxFile(L"ltypeshp.shx", false, false, nullptr)) {
         Ky::BugObj().OutInfoBegin(L"File:%s,Line:%d", KyDebug::ProcFilePath(__FILE__), __LINE__);
@@ -112,52 +112,52 @@ std::int64_t KyShxFilesManage::LoadShxFile(const wchar_t* name, bool isBigFont, 
     const CString fileName = ProcShxFileName(name);
     if (fileName.IsEmpty()) return kInvalidShxId;
     if (loadInfo) *loadInfo = nullptr;
-    const CString key = KeyOf(fileName);
+    const CString key = keyOf(fileName);
     KyShxFilesManageLock lock;
     const auto known = m_files.find(key);
-    if (known != m_files.end()) return IdOf(known->second.file);
+    if (known != m_files.end()) return idOf(known->second.file);
 
-    std::unique_ptr<KyShxFile> file = OpenFont(fileName);
+    std::unique_ptr<KyShxFile> file = openFont(fileName);
     if (!file && !substitute) return kInvalidShxId;
     KyShxFile* const used = file ? file.get() : isBigFont ? m_defaultBig : m_defaultText;
     if (!file && loadInfo) {
         const CString& standIn = isBigFont ? kDefBigTxtShx : kDefTxtShx;
         *loadInfo = wcsdup(KyT::Format(L"正在用[%s] 替换 [%s]", standIn, key));
     }
-    return Keep(key, {std::move(file), used});
+    return keep(key, {std::move(file), used});
 }
 
-std::int64_t KyShxFilesManage::Keep(const CString& key, Entry entry) {
+std::int64_t KyShxFilesManage::keep(const CString& key, Entry entry) {
     KyShxFile* const used = entry.file;
     if (entry.owned && key == kChineseFont) m_chinese = used;
     m_files.insert_or_assign(key, std::move(entry));
-    return IdOf(used);
+    return idOf(used);
 }
 
 std::int64_t KyShxFilesManage::ReLoadShxFile(const wchar_t* name) {
     const CString fileName = ProcShxFileName(name);
     if (fileName.IsEmpty()) return kInvalidShxId;
-    const CString key = KeyOf(fileName);
+    const CString key = keyOf(fileName);
     KyShxFilesManageLock lock;
     const auto known = m_files.find(key);
-    if (known != m_files.end() && known->second.owned) return IdOf(known->second.file);
+    if (known != m_files.end() && known->second.owned) return idOf(known->second.file);
 
-    std::unique_ptr<KyShxFile> file = OpenFont(fileName);
+    std::unique_ptr<KyShxFile> file = openFont(fileName);
     if (!file) return kInvalidShxId;
     KyShxFile* const used = file.get();
-    return Keep(key, {std::move(file), used});
+    return keep(key, {std::move(file), used});
 }
 
 bool KyShxFilesManage::IsHaveShxFile(const wchar_t* name) const {
     const CString fileName = ProcShxFileName(name);
-    const CString path = fileName.IsEmpty() ? fileName : PathOf(fileName);
+    const CString path = fileName.IsEmpty() ? fileName : pathOf(fileName);
     return !path.IsEmpty() && CFile::GetStatus(path);
 }
 
 std::int64_t KyShxFilesManage::GetIdForShxFileName(CString name) const {
     KyShxFilesManageLock lock;
-    const auto known = m_files.find(KeyOf(ProcShxFileName(name)));
-    return known != m_files.end() ? IdOf(known->second.file) : kInvalidShxId;
+    const auto known = m_files.find(keyOf(ProcShxFileName(name)));
+    return known != m_files.end() ? idOf(known->second.file) : kInvalidShxId;
 }
 
 void KyShxFilesManage::GetLoadFailedShxFile(std::vector<CString>& names) const {
@@ -172,15 +172,15 @@ bool KyShxFilesManage::GetAllShxFile(std::vector<CString>& files) const {
 }
 
 // A name that failed before is tried again, since a default font must be the font that was named.
-bool KyShxFilesManage::SetDefault(const CString& name, CString& setting, KyShxFile*& font) {
-    KyShxFile* const file = FontOf(ReLoadShxFile(name));
-    if (!file) return ReportMissing(name);
+bool KyShxFilesManage::setDefault(const CString& name, CString& setting, KyShxFile*& font) {
+    KyShxFile* const file = fontOf(ReLoadShxFile(name));
+    if (!file) return reportMissing(name);
     setting = name;
     font = file;
     return true;
 }
-bool KyShxFilesManage::SetDefaultText(CString name) { return SetDefault(name, kDefTxtShx, m_defaultText); }
-bool KyShxFilesManage::SetDefaultBigText(CString name) { return SetDefault(name, kDefBigTxtShx, m_defaultBig); }
+bool KyShxFilesManage::SetDefaultText(CString name) { return setDefault(name, kDefTxtShx, m_defaultText); }
+bool KyShxFilesManage::SetDefaultBigText(CString name) { return setDefault(name, kDefBigTxtShx, m_defaultBig); }
 
 KyShxFile::ShxFileFormat KyShxFilesManage::GetShxFileFormat2(const CString& path) {
     static constexpr struct {
@@ -193,38 +193,38 @@ KyShxFile::ShxFileFormat KyShxFilesManage::GetShxFileFormat2(const CString& path
     CFile file;
     if (!file.Open(path, CFile::readShared)) return KyShxFile::kNotShxFile;
     char head[32];
-    const std::string_view read(head, ReadBytes(file, 0, head, sizeof head));
+    const std::string_view read(head, readBytes(file, 0, head, sizeof head));
     for (const auto& line : kFirstLines)
         if (read.substr(0, line.text.size()) == line.text) return line.format;
     return KyShxFile::kNotShxFile;
 }
 
 bool KyShxFilesManage::GetShxFileFormat(std::int64_t font, KyShxFile::ShxFileFormat& format) {
-    format = font ? FontOf(font)->GetShxFileFormat() : KyShxFile::kShapeFile;
+    format = font ? fontOf(font)->GetShxFileFormat() : KyShxFile::kShapeFile;
     return font != kInvalidShxId;
 }
 
 void KyShxFilesManage::GetShxFileParam(std::int64_t font, double& ascent, double& descent, double& spaceWidth) const {
-    const KyShxFile* const file = FontsOf(font, kInvalidShxId).text;
+    const KyShxFile* const file = fontsOf(font, kInvalidShxId).text;
     ascent = file ? file->GetAscend() : 1;
     descent = file ? file->GetDescend() : 0;
     spaceWidth = file ? file->GetSpaceWidth() : 0.5;
 }
 
 bool KyShxFilesManage::GetQwmFormSymbolName(std::int64_t font, CString shapeName, unsigned short& code) const {
-    return font && FontOf(font)->GetQwmFormSymbolName(shapeName, code);
+    return font && fontOf(font)->GetQwmFormSymbolName(shapeName, code);
 }
 
 KtGeMatrix2d KyShxFilesManage::GetMat(std::int64_t textFont, std::int64_t bigFont, unsigned short code) const {
-    const Fonts fonts = FontsOf(textFont, bigFont);
+    const Fonts fonts = fontsOf(textFont, bigFont);
     const KyShxFile* const font = IsDoubleByte(code) ? fonts.big : fonts.text;
     return font ? font->GetMat(code) : KtGeMatrix2d::kIdentity;
 }
 
-KyShxFile::ShxFileVersion KyShxFilesManage::VersionOf(const KyShxFile* textFont) {
+KyShxFile::ShxFileVersion KyShxFilesManage::versionOf(const KyShxFile* textFont) {
     return textFont ? textFont->GetShxFileVersion() : KyShxFile::kShapes10;
 }
 
-KyShxFilesManage::Fonts KyShxFilesManage::FontsOf(std::int64_t textFont, std::int64_t bigFont) const {
-    return {textFont ? FontOf(textFont) : m_defaultText, bigFont ? FontOf(bigFont) : m_defaultBig};
+KyShxFilesManage::Fonts KyShxFilesManage::fontsOf(std::int64_t textFont, std::int64_t bigFont) const {
+    return {textFont ? fontOf(textFont) : m_defaultText, bigFont ? fontOf(bigFont) : m_defaultBig};
 }

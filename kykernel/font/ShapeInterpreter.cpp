@@ -38,13 +38,13 @@ constexpr KtGeVector2d kDirections[16] = {{1, 0},  {1, 0.5},  {1, 1},  {0.5, 1},
 
 constexpr double kOctant = KyBase::kPI / 4;
 
-KtGeVector2d Polar(double radius, double angle) { return {radius * std::cos(angle), radius * std::sin(angle)}; }
+KtGeVector2d polar(double radius, double angle) { return {radius * std::cos(angle), radius * std::sin(angle)}; }
 
-int Signed(std::uint8_t byte) { return static_cast<std::int8_t>(byte); }
+int signedByte(std::uint8_t byte) { return static_cast<std::int8_t>(byte); }
 
 }  // namespace
 
-KyShxFile::stuShxPline* AddStroke(Pline*& chain, const double* x, const double* y, std::uint32_t count) {
+KyShxFile::stuShxPline* addStroke(Pline*& chain, const double* x, const double* y, std::uint32_t count) {
     const std::size_t size = count * sizeof(double);
     void* const record = MemPoolAlloc::allocate(sizeof(Pline));
     void* const xs = MemPoolAlloc::allocate(size);
@@ -69,27 +69,27 @@ public:
     Program(ShapeInterpreter& glyph, Bytes code, KtGePoint2d start, double scale)
         : glyph_(glyph), code_(code), position_(start), scale_(scale) {}
 
-    KtGePoint2d Run() {
+    KtGePoint2d run() {
         glyph_.x_[0] = position_.x;
         glyph_.y_[0] = position_.y;
         glyph_.count_ = 1;
         for (std::size_t at = 0; code_[at] != kEnd;) {
             const std::uint8_t command = code_[at];
             const Bytes operands = code_.From(at + 1);
-            const std::size_t size = 1 + OperandCount(command, operands);
-            if (!glyph_.Spend(size)) break;
+            const std::size_t size = 1 + operandCount(command, operands);
+            if (!glyph_.spend(size)) break;
             at += size;
             // Text is always laid out horizontally: what is meant for vertical text only is passed over.
             const bool skipped = skipNext_;
             skipNext_ = command == kVerticalOnly || (command == kNothing && skipped);
-            if (!skipped) Execute(command, operands);
+            if (!skipped) execute(command, operands);
         }
-        if (penDown_) glyph_.Emit();
+        if (penDown_) glyph_.emit();
         return position_;
     }
 
 private:
-    std::size_t OperandCount(std::uint8_t command, Bytes operands) const {
+    std::size_t operandCount(std::uint8_t command, Bytes operands) const {
         switch (command) {
             case kDivideScale:
             case kMultiplyScale:
@@ -105,26 +105,26 @@ private:
                 return 3;
             case kMoves:
             case kBulgeArcs:
-                return ListLength(operands, command == kMoves ? 2 : 3) + 2;
+                return listLength(operands, command == kMoves ? 2 : 3) + 2;
             default:
                 return 0;
         }
     }
 
     // Of a list of moves that ends with the pair (0, 0).
-    static std::size_t ListLength(Bytes moves, std::size_t moveSize) {
+    static std::size_t listLength(Bytes moves, std::size_t moveSize) {
         std::size_t length = 0;
         while (moves[length] != 0 || moves[length + 1] != 0) length += moveSize;
         return length;
     }
 
-    void Execute(std::uint8_t command, Bytes operands) {
+    void execute(std::uint8_t command, Bytes operands) {
         switch (command) {
             case kPenDown:
-                if (!std::exchange(penDown_, true)) glyph_.Restart(position_);
+                if (!std::exchange(penDown_, true)) glyph_.restart(position_);
                 break;
             case kPenUp:
-                if (std::exchange(penDown_, false)) glyph_.Emit();
+                if (std::exchange(penDown_, false)) glyph_.emit();
                 break;
             case kDivideScale:
                 if (operands[0] != 0) scale_ /= operands[0];
@@ -136,97 +136,97 @@ private:
                 stack_.push_back(position_);
                 break;
             case kPop:
-                Pop();
+                pop();
                 break;
             case kSubshape:
-                CallSubshape(operands);
+                callSubshape(operands);
                 break;
             case kMove:
-                MoveBy({double(Signed(operands[0])), double(Signed(operands[1]))});
+                moveBy({double(signedByte(operands[0])), double(signedByte(operands[1]))});
                 break;
             case kMoves:
-                for (; operands[0] != 0 || operands[1] != 0; operands = operands.From(2)) Execute(kMove, operands);
+                for (; operands[0] != 0 || operands[1] != 0; operands = operands.From(2)) execute(kMove, operands);
                 break;
             case kOctantArc:
-                OctantArc(operands[0], operands[1]);
+                octantArc(operands[0], operands[1]);
                 break;
             case kFractionalArc:
-                FractionalArc(operands);
+                fractionalArc(operands);
                 break;
             case kBulgeArc:
-                BulgeArc(Signed(operands[0]), Signed(operands[1]), Signed(operands[2]));
+                bulgeArc(signedByte(operands[0]), signedByte(operands[1]), signedByte(operands[2]));
                 break;
             case kBulgeArcs:
-                for (; operands[0] != 0 || operands[1] != 0; operands = operands.From(3)) Execute(kBulgeArc, operands);
+                for (; operands[0] != 0 || operands[1] != 0; operands = operands.From(3)) execute(kBulgeArc, operands);
                 break;
             case kVerticalOnly:
             case kNothing:
                 break;
             default:
-                MoveBy(kDirections[command & 15] * (command >> 4));
+                moveBy(kDirections[command & 15] * (command >> 4));
         }
     }
 
-    void MoveBy(KtGeVector2d units) {
+    void moveBy(KtGeVector2d units) {
         position_ = position_ + units * scale_;
-        if (penDown_) glyph_.Add(position_);
+        if (penDown_) glyph_.add(position_);
     }
 
-    void Pop() {
+    void pop() {
         if (stack_.empty()) return;
         position_ = stack_.back();
         stack_.pop_back();
-        if (penDown_) glyph_.Restart(position_);
+        if (penDown_) glyph_.restart(position_);
     }
 
-    void CallSubshape(Bytes operands) {
+    void callSubshape(Bytes operands) {
         int code = operands[0];
         if (code == 0) code = glyph_.format_ == KyShxFile::kBigfontFile ? operands.BigWord(1) : operands[1];
-        if (penDown_) glyph_.Emit();
-        position_ = glyph_.Call(static_cast<unsigned short>(code), position_, scale_);
-        if (penDown_) glyph_.Restart(position_);
+        if (penDown_) glyph_.emit();
+        position_ = glyph_.call(static_cast<unsigned short>(code), position_, scale_);
+        if (penDown_) glyph_.restart(position_);
     }
 
-    void OctantArc(int radius, int flags) {
+    void octantArc(int radius, int flags) {
         const int octants = flags & 15 ? flags & 15 : 8;
         const double start = kOctant * (flags >> 4 & 7);
         const bool clockwise = flags & 0x80;
-        Arc(radius, start, start + kOctant * (clockwise ? -octants : octants), clockwise);
+        arc(radius, start, start + kOctant * (clockwise ? -octants : octants), clockwise);
     }
 
     // Both ends may lie between two octants, by 1/256 steps.
-    void FractionalArc(Bytes operands) {
+    void fractionalArc(Bytes operands) {
         const int flags = operands[4], octants = flags & 7 ? flags & 7 : 8;
         const double startOffset = operands[0] / 256.0, endOffset = operands[1] / 256.0;
         const double span = endOffset > 0 ? octants - 1 + endOffset : octants;
         const bool clockwise = flags & 0x80;
         const double first = flags >> 4 & 7, direction = clockwise ? -1 : 1;
-        Arc(operands.BigWord(2), kOctant * (first + direction * startOffset), kOctant * (first + direction * span),
+        arc(operands.BigWord(2), kOctant * (first + direction * startOffset), kOctant * (first + direction * span),
             clockwise);
     }
 
     // Along a chord; a bulge of 127 is a half circle, a negative one runs clockwise.
-    void BulgeArc(int dx, int dy, int bulge) {
-        if (bulge == 0) return MoveBy({double(dx), double(dy)});
+    void bulgeArc(int dx, int dy, int bulge) {
+        if (bulge == 0) return moveBy({double(dx), double(dy)});
         if (dx == 0 && dy == 0) return;
         const double b = bulge / 127.0, sweep = 4 * std::atan(b);
         const double radius = std::hypot(dx, dy) * (1 + b * b) / (4 * std::fabs(b));
         const KtGeVector2d fromCentre = bulge > 0 ? KtGeVector2d(dy, -dx) : KtGeVector2d(-dy, dx);
         double middle = fromCentre.angle();
         if (middle <= -KyBase::kPI / 2) middle += KyBase::k2PI;
-        Arc(radius, middle - sweep / 2, middle + sweep / 2, bulge < 0);
+        arc(radius, middle - sweep / 2, middle + sweep / 2, bulge < 0);
     }
 
     // From where the pen stands. It may end before the angle where it began, and then runs round nearly the whole
     // circle.
-    void Arc(double units, double from, double to, bool clockwise) {
+    void arc(double units, double from, double to, bool clockwise) {
         const double radius = units * scale_;
-        const KtGePoint2d centre = position_ - Polar(radius, from);
-        position_ = centre + Polar(radius, to);
+        const KtGePoint2d centre = position_ - polar(radius, from);
+        position_ = centre + polar(radius, to);
         if (!penDown_) return;
-        glyph_.Restart(position_);
+        glyph_.restart(position_);
         if (clockwise) std::swap(from, to);
-        glyph_.AddArc(centre, radius, from, to);
+        glyph_.addArc(centre, radius, from, to);
     }
 
     ShapeInterpreter& glyph_;
@@ -238,13 +238,13 @@ private:
     std::vector<KtGePoint2d> stack_;
 };
 
-KtGePoint2d ShapeInterpreter::Run(Bytes definition, KtGePoint2d start, double scale) {
+KtGePoint2d ShapeInterpreter::run(Bytes definition, KtGePoint2d start, double scale) {
     std::size_t nameLength = 0;
     while (nameLength < definition.size() && definition[nameLength] != 0) ++nameLength;
-    return Program(*this, definition.From(nameLength + 1), start, scale).Run();
+    return Program(*this, definition.From(nameLength + 1), start, scale).run();
 }
 
-KtGePoint2d ShapeInterpreter::Call(unsigned short code, KtGePoint2d start, double scale) {
+KtGePoint2d ShapeInterpreter::call(unsigned short code, KtGePoint2d start, double scale) {
     constexpr int kDeepestCall = 16, kMostCalls = 4096;
     if (depth_ == kDeepestCall || calls_ == kMostCalls) return start;
     ++calls_;
@@ -252,21 +252,21 @@ KtGePoint2d ShapeInterpreter::Call(unsigned short code, KtGePoint2d start, doubl
     Definition definition;
     const std::optional<std::size_t> length = source_(code, definition);
     isComplete_ &= length.has_value();
-    const KtGePoint2d end = length.value_or(0) ? Run({definition.data(), *length}, start, scale) : start;
+    const KtGePoint2d end = length.value_or(0) ? run({definition.data(), *length}, start, scale) : start;
     --depth_;
     return end;
 }
 
-bool ShapeInterpreter::Spend(std::size_t bytes) {
+bool ShapeInterpreter::spend(std::size_t bytes) {
     if (bytes > bytesLeft_) return false;
     bytesLeft_ -= bytes;
     return true;
 }
 
-void ShapeInterpreter::Add(KtGePoint2d point) {
+void ShapeInterpreter::add(KtGePoint2d point) {
     if (count_ == KyShxFile::kMaxPoints) {
         const double x = x_[count_ - 1], y = y_[count_ - 1];
-        Emit();
+        emit();
         x_[0] = x;
         y_[0] = y;
         count_ = 1;
@@ -277,23 +277,23 @@ void ShapeInterpreter::Add(KtGePoint2d point) {
     maxX_ = std::max(maxX_, point.x);
 }
 
-void ShapeInterpreter::Restart(KtGePoint2d point) {
-    Emit();
-    Add(point);
+void ShapeInterpreter::restart(KtGePoint2d point) {
+    emit();
+    add(point);
 }
 
-void ShapeInterpreter::Emit() {
-    if (count_ > 1 && !AddStroke(chain_, x_, y_, count_)) isComplete_ = false;
+void ShapeInterpreter::emit() {
+    if (count_ > 1 && !addStroke(chain_, x_, y_, count_)) isComplete_ = false;
     count_ = 0;
 }
 
-void ShapeInterpreter::AddArc(KtGePoint2d centre, double radius, double startAngle, double endAngle) {
+void ShapeInterpreter::addArc(KtGePoint2d centre, double radius, double startAngle, double endAngle) {
     if (KyT::IsZero(radius)) return;
-    const KtGePoint2d start = centre + Polar(radius, startAngle), end = centre + Polar(radius, endAngle);
+    const KtGePoint2d start = centre + polar(radius, startAngle), end = centre + polar(radius, endAngle);
     const double x[] = {start.x, end.x}, y[] = {start.y, end.y};
     minX_ = std::min({minX_, start.x, end.x});
     maxX_ = std::max({maxX_, start.x, end.x});
-    Pline* arc = AddStroke(chain_, x, y, 2);
+    Pline* arc = addStroke(chain_, x, y, 2);
     if (!arc) return void(isComplete_ = false);
     constexpr double kLessThanWhole = 1e-13;  // keeps a full circle from closing to nothing
     arc->isArc = true;

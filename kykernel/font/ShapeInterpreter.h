@@ -8,7 +8,7 @@
 #include "kykernel/font/ReadBytes.h"
 
 // Puts a stroke of these points in front of the chain. Null, and the chain as it was, without memory.
-KyShxFile::stuShxPline* AddStroke(KyShxFile::stuShxPline*& chain, const double* x, const double* y,
+KyShxFile::stuShxPline* addStroke(KyShxFile::stuShxPline*& chain, const double* x, const double* y,
                                   std::uint32_t count);
 
 class ShapeInterpreter {
@@ -24,21 +24,21 @@ public:
         : format_(format), source_(std::move(source)), chain_(chain), minX_(minX), maxX_(maxX) {}
 
     // Where the program leaves the pen. What no real glyph needs is left out: shapes may call themselves.
-    KtGePoint2d Run(Bytes definition, KtGePoint2d start, double scale);
+    KtGePoint2d run(Bytes definition, KtGePoint2d start, double scale);
     // False when something was left out for want of memory, or of an answer from the file.
-    bool IsComplete() const { return isComplete_; }
+    bool isComplete() const { return isComplete_; }
 
 private:
     class Program;
 
-    KtGePoint2d Call(unsigned short code, KtGePoint2d start, double scale);
-    bool Spend(std::size_t bytes);
+    KtGePoint2d call(unsigned short code, KtGePoint2d start, double scale);
+    bool spend(std::size_t bytes);
 
     // The stroke that the pen is drawing. A program leaves none open for the one it calls, nor for its caller.
-    void Add(KtGePoint2d point);
-    void Restart(KtGePoint2d point);
-    void Emit();
-    void AddArc(KtGePoint2d centre, double radius, double startAngle, double endAngle);
+    void add(KtGePoint2d point);
+    void restart(KtGePoint2d point);
+    void emit();
+    void addArc(KtGePoint2d centre, double radius, double startAngle, double endAngle);
 
     KyShxFile::ShxFileFormat format_;
     Source source_;

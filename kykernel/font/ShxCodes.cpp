@@ -13,7 +13,7 @@ using Version = KyShxFile::ShxFileVersion;
 
 constexpr char32_t kDiameter = 0x2205, kCrossedO = 0xD8, kCopyright = 0xA9;
 
-bool IsSame(char a, char b) {
+bool isSame(char a, char b) {
     return platform::to_upper(static_cast<unsigned char>(a)) == platform::to_upper(static_cast<unsigned char>(b));
 }
 
@@ -25,34 +25,34 @@ struct Symbol {
 };
 constexpr Symbol kSymbols[] = {{'C', kDiameter, 129, 258}, {'D', 0xB0, 127, 256}, {'P', 0xB1, 128, 257}};
 
-int NumberOf(char32_t unicode, Version version) {
+int numberOf(char32_t unicode, Version version) {
     if (version == KyShxFile::kShapes10 || version == KyShxFile::kShapes11)
         for (const Symbol& symbol : kSymbols)
             if (symbol.unicode == unicode) return version == KyShxFile::kShapes10 ? symbol.shapes10 : symbol.shapes11;
     return static_cast<int>(unicode);
 }
 
-ShxCharacter Single(int size, char32_t unicode, Version version) {
-    return {size, unicode, 0, NumberOf(unicode, version)};
+ShxCharacter single(int size, char32_t unicode, Version version) {
+    return {size, unicode, 0, numberOf(unicode, version)};
 }
-ShxCharacter Double(int size, char32_t unicode, unsigned pair, Version version) {
-    return {size, unicode, pair, unicode ? NumberOf(unicode, version) : '?'};
+ShxCharacter paired(int size, char32_t unicode, unsigned pair, Version version) {
+    return {size, unicode, pair, unicode ? numberOf(unicode, version) : '?'};
 }
 
-bool IsLead(unsigned byte) { return IsDBCSLeadByteEx(0, static_cast<unsigned char>(byte)); }
+bool isLead(unsigned byte) { return IsDBCSLeadByteEx(0, static_cast<unsigned char>(byte)); }
 
 // The first character as it stands.
-ShxCharacter Plain(std::string_view text, Version version) {
+ShxCharacter plain(std::string_view text, Version version) {
     const auto [unicode, size] = platform::firstCharacter(0, text);
     const unsigned byte = static_cast<unsigned char>(text[0]);
-    if (size == 2 && IsLead(byte))
-        return Double(size, unicode, byte << 8 | static_cast<unsigned char>(text[1]), version);
+    if (size == 2 && isLead(byte))
+        return paired(size, unicode, byte << 8 | static_cast<unsigned char>(text[1]), version);
     if (!unicode) return {size, 0, 0, static_cast<int>(0xFF00 + byte)};
-    return Single(size, unicode, version);
+    return single(size, unicode, version);
 }
 
 // A number of four hexadecimal digits.
-std::optional<unsigned> Hex(std::string_view text) {
+std::optional<unsigned> hex(std::string_view text) {
     constexpr std::size_t kDigits = 4;
     if (text.size() < kDigits) return {};
     unsigned value = 0;
@@ -62,70 +62,70 @@ std::optional<unsigned> Hex(std::string_view text) {
 
 // "\U+XXXX", a UTF-16 unit.
 constexpr std::size_t kUnitSize = 7;
-std::optional<unsigned> Unit(std::string_view text) {
-    const bool isUnit = text.size() >= kUnitSize && text[0] == '\\' && IsSame(text[1], 'U') && text[2] == '+';
-    return isUnit ? Hex(text.substr(3)) : std::nullopt;
+std::optional<unsigned> unit(std::string_view text) {
+    const bool isUnit = text.size() >= kUnitSize && text[0] == '\\' && isSame(text[1], 'U') && text[2] == '+';
+    return isUnit ? hex(text.substr(3)) : std::nullopt;
 }
 
 // One unit or the two of a character above U+FFFF, or "\M+nXXXX", a pair.
-ShxCharacter Escape(std::string_view text, Version version) {
-    if (const auto first = Unit(text)) {
+ShxCharacter escape(std::string_view text, Version version) {
+    if (const auto first = unit(text)) {
         const wchar_t units[] = {static_cast<wchar_t>(*first),
-                                 static_cast<wchar_t>(Unit(text.substr(kUnitSize)).value_or(0))};
+                                 static_cast<wchar_t>(unit(text.substr(kUnitSize)).value_or(0))};
         const auto [unicode, count] = platform::firstCharacter({units, 2});
-        ShxCharacter character = Single(count * static_cast<int>(kUnitSize), unicode, version);
+        ShxCharacter character = single(count * static_cast<int>(kUnitSize), unicode, version);
         const unsigned bytes = platform::bytesOf(0, unicode);
-        if (IsLead(bytes >> 8) && character.number == static_cast<int>(unicode)) character.pair = bytes;
+        if (isLead(bytes >> 8) && character.number == static_cast<int>(unicode)) character.pair = bytes;
         return character;
     }
-    const bool isPair = text.size() > 4 && IsSame(text[1], 'M') && text[2] == '+' && text[3] >= '0' && text[3] <= '5';
-    const auto pair = isPair ? Hex(text.substr(4)) : std::nullopt;
-    if (!pair) return Single(1, '\\', version);
+    const bool isPair = text.size() > 4 && isSame(text[1], 'M') && text[2] == '+' && text[3] >= '0' && text[3] <= '5';
+    const auto pair = isPair ? hex(text.substr(4)) : std::nullopt;
+    if (!pair) return single(1, '\\', version);
     constexpr int kPairSize = 8;
     const bool isDoubleByte = Fonts::IsDoubleByte(static_cast<unsigned short>(*pair));
-    return isDoubleByte ? CharacterOfPair(kPairSize, *pair, version) : Single(kPairSize, *pair, version);
+    return isDoubleByte ? characterOfPair(kPairSize, *pair, version) : single(kPairSize, *pair, version);
 }
 
-ShxCharacter PlainOrEscape(std::string_view text, Version version) {
-    return text[0] == '\\' ? Escape(text, version) : Plain(text, version);
+ShxCharacter plainOrEscape(std::string_view text, Version version) {
+    return text[0] == '\\' ? escape(text, version) : plain(text, version);
 }
 
 // What follows "%%": a switch, a symbol, a number of up to three digits, or any character.
-ShxCharacter AfterPercents(std::string_view text, Version version) {
-    if (IsSame(text[0], 'O')) return {1, 0, 0, Fonts::kOverline};
-    if (IsSame(text[0], 'U')) return {1, 0, 0, Fonts::kUnderline};
+ShxCharacter afterPercents(std::string_view text, Version version) {
+    if (isSame(text[0], 'O')) return {1, 0, 0, Fonts::kOverline};
+    if (isSame(text[0], 'U')) return {1, 0, 0, Fonts::kUnderline};
     for (const Symbol& symbol : kSymbols)
-        if (IsSame(symbol.letter, text[0])) return Single(1, symbol.unicode, version);
+        if (isSame(symbol.letter, text[0])) return single(1, symbol.unicode, version);
     unsigned number = 0;
     const std::string_view digits = text.substr(0, 3);
     const auto size = std::from_chars(digits.data(), digits.data() + digits.size(), number).ptr - digits.data();
     if (size) return {static_cast<int>(size), 0, 0, static_cast<int>(number)};
-    return PlainOrEscape(text, version);
+    return plainOrEscape(text, version);
 }
 
 }  // namespace
 
-ShxCharacter CharacterOfPair(int size, unsigned pair, Version version) {
+ShxCharacter characterOfPair(int size, unsigned pair, Version version) {
     // What can't be a pair of the ANSI code page comes from a Chinese drawing.
     const char bytes[] = {static_cast<char>(pair >> 8), static_cast<char>(pair)};
-    const char32_t unicode = platform::firstCharacter(IsLead(pair >> 8) ? 0 : kChinesePage, {bytes, 2}).code;
-    return Double(size, unicode, pair, version);
+    const char32_t unicode = platform::firstCharacter(isLead(pair >> 8) ? 0 : kChinesePage, {bytes, 2}).code;
+    return paired(size, unicode, pair, version);
 }
 
-ShxCharacter ReadCharacter(const char* text, Version version) {
+ShxCharacter readCharacter(const char* text, Version version) {
     constexpr std::size_t kLongestCharacter = 2 + 2 * kUnitSize;
     KY_ASSERT(text);
     const std::string_view head(text ? text : "", text ? strnlen(text, kLongestCharacter) : 0);
     if (head.empty()) return {1, 0, 0, Fonts::kTextEnd};
-    if (head.size() <= 2 || head.substr(0, 2) != "%%") return PlainOrEscape(head, version);
-    ShxCharacter character = AfterPercents(head.substr(2), version);
+    if (head.size() <= 2 || head.substr(0, 2) != "%%") return plainOrEscape(head, version);
+    ShxCharacter character = afterPercents(head.substr(2), version);
     character.size += 2;
     return character;
 }
 
 int KyShxFilesManage::GetCharCode(const char* text, Version version, int& charSize, bool& isDoubleByte,
                                   bool toUnicode) {
-    const ShxCharacter character = ReadCharacter(text, version);
+    const ShxCharacter character = readCharacter(text, version);
     charSize = character.size;
     isDoubleByte = character.pair != 0;
     if (toUnicode && character.unicode) return static_cast<int>(character.unicode);
@@ -138,19 +138,19 @@ namespace {
 
 // The character's bytes in the page, when the ANSI code page reads the same character from them; else 0. Two signs
 // have codes of their own in every page.
-unsigned SafeBytes(char32_t character, UINT page) {
+unsigned safeBytes(char32_t character, UINT page) {
     if (character < 0x80) return character;
     if (character == kCopyright || character == kDiameter || character > 0xFFFF) return 0;
     const unsigned bytes = platform::bytesOf(page, character);
     return page == 0 || bytes == platform::bytesOf(0, character) ? bytes : 0;
 }
 
-void AppendBytes(std::string& text, unsigned bytes) {
-    if (bytes > 0xFF) AppendBytes(text, bytes >> 8);
+void appendBytes(std::string& text, unsigned bytes) {
+    if (bytes > 0xFF) appendBytes(text, bytes >> 8);
     text += static_cast<char>(bytes);
 }
 
-void AppendEscape(std::string& text, char32_t character) {
+void appendEscape(std::string& text, char32_t character) {
     const auto append = [&](unsigned unit) {
         text += "\\U+";
         for (int bit = 12; bit >= 0; bit -= 4) text += "0123456789ABCDEF"[unit >> bit & 15];
@@ -160,7 +160,7 @@ void AppendEscape(std::string& text, char32_t character) {
 }
 
 // A control code that stands for the character, whatever the code page.
-const char* CodeFor(char32_t character) {
+const char* codeFor(char32_t character) {
     switch (character) {
         case kDiameter:
             return "%%c";
@@ -192,13 +192,13 @@ CStringA KyShxFilesManage::ProcUnicode(CString text, int codePage) {
         rest.remove_prefix(static_cast<std::size_t>(size));
         if (character == kCrossedO) character = kDiameter;
         const bool isAfterPercent = !narrow.empty() && narrow.back() == '%';  // "%%%c" isn't "%" and "%%c"
-        const char* const code = isAfterPercent ? nullptr : CodeFor(character);
+        const char* const code = isAfterPercent ? nullptr : codeFor(character);
         if (code)
             narrow += code;
-        else if (const unsigned bytes = SafeBytes(character, static_cast<UINT>(codePage)))
-            AppendBytes(narrow, bytes);
+        else if (const unsigned bytes = safeBytes(character, static_cast<UINT>(codePage)))
+            appendBytes(narrow, bytes);
         else
-            AppendEscape(narrow, character);
+            appendEscape(narrow, character);
     }
     return CStringA(narrow);
 }

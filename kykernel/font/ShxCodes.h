@@ -13,6 +13,6 @@ struct ShxCharacter {
 };
 
 // The first character of a text for a text font of this version.
-ShxCharacter ReadCharacter(const char* text, KyShxFile::ShxFileVersion version);
+ShxCharacter readCharacter(const char* text, KyShxFile::ShxFileVersion version);
 // The double-byte character with these two bytes.
-ShxCharacter CharacterOfPair(int size, unsigned pair, KyShxFile::ShxFileVersion version);
+ShxCharacter characterOfPair(int size, unsigned pair, KyShxFile::ShxFileVersion version);

@@ -19,15 +19,15 @@ constexpr struct Metrics {
     {L"gbenor.shx", kUsual, kUsual, 0.44, true}, {L"kytext.shx", 9, 19.962, 0.4, false},
 };
 
-const Metrics* Find(const CString& name) {
+const Metrics* find(const CString& name) {
     const auto* known = std::find_if(std::begin(kMetrics), std::end(kMetrics),
                                      [&](const Metrics& font) { return font.fileName == name.view(); });
     return known != std::end(kMetrics) ? known : nullptr;
 }
 
 // 1 when the font has a value of its own.
-int Take(const CString& name, double Metrics::*member, double usual, double& value) {
-    const Metrics* const font = Find(name);
+int take(const CString& name, double Metrics::*member, double usual, double& value) {
+    const Metrics* const font = find(name);
     const bool listed = font && font->*member != kUsual;
     value = listed ? font->*member : usual;
     return listed;
@@ -36,22 +36,22 @@ int Take(const CString& name, double Metrics::*member, double usual, double& val
 }  // namespace
 
 int KyShxFilesManage::GetShxFileHeight(const CString& name, double& value) {
-    return Take(name, &Metrics::height, kUsualSize, value);
+    return take(name, &Metrics::height, kUsualSize, value);
 }
 
 int KyShxFilesManage::GetShxFileWidth(const CString& name, double& value) {
-    return Take(name, &Metrics::width, kUsualSize, value);
+    return take(name, &Metrics::width, kUsualSize, value);
 }
 
 int KyShxFilesManage::GetShxFileSpaceWidth(const CString& name, double& value) {
-    Take(name, &Metrics::spaceWidth, kUsualSpaceWidth, value);
+    take(name, &Metrics::spaceWidth, kUsualSpaceWidth, value);
     return 1;
 }
 
-double KyShxFilesManage::SpaceWidth(std::int64_t textFont, std::int64_t bigFont) {
+double KyShxFilesManage::spaceWidth(std::int64_t textFont, std::int64_t bigFont) {
     if (!textFont) return kUsualSpaceWidth;
     const auto* const text = reinterpret_cast<const KyShxFile*>(textFont);
     const auto* const big = reinterpret_cast<const KyShxFile*>(bigFont);
-    const Metrics* const known = Find(text->GetFileName());
+    const Metrics* const known = find(text->GetFileName());
     return big && known && known->spaceFromBigFont ? big->GetSpaceWidth() : text->GetSpaceWidth();
 }

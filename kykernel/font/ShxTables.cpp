@@ -19,9 +19,9 @@ struct FontInformation {
 };
 
 // A font's first definition: its name, a 0 byte and the three values.
-bool ReadInformation(CFile& file, std::uint32_t offset, FontInformation& information) {
+bool readInformation(CFile& file, std::uint32_t offset, FontInformation& information) {
     constexpr std::size_t kLongestDefinition = 0xFFFF;
-    const auto bytes = ReadBytes(file, offset, kLongestDefinition);
+    const auto bytes = readBytes(file, offset, kLongestDefinition);
     const auto name_end = std::find(bytes.begin(), bytes.end(), 0);
     if (bytes.end() - name_end <= 3) return false;
     information = {name_end[1], name_end[2], name_end[3]};
@@ -29,7 +29,7 @@ bool ReadInformation(CFile& file, std::uint32_t offset, FontInformation& informa
 }
 
 // Some fonts list the two the other way round.
-bool TakeHeight(FontInformation information, ShxHeader& header) {
+bool takeHeight(FontInformation information, ShxHeader& header) {
     header.ascent = std::max(information.above, information.below);
     header.descent = std::min(information.above, information.below);
     return header.ascent > 0;
@@ -38,61 +38,61 @@ bool TakeHeight(FontInformation information, ShxHeader& header) {
 bool CheckEShape(CFile& file, ShxHeader& header) {
     const char kFirstLine[] = "AutoCAD-86 shapes 1.";
     constexpr std::size_t kVersion = sizeof kFirstLine - 1;
-    const auto head = ReadBytes(file, 0, kShapeEntries + 2);
+    const auto head = readBytes(file, 0, kShapeEntries + 2);
     const Bytes bytes(head);
     if (head.size() < kShapeEntries + 2 || std::memcmp(head.data(), kFirstLine, kVersion) != 0) return false;
     if (bytes[kVersion] != '0' && bytes[kVersion] != '1') return false;
     const auto count = static_cast<std::int16_t>(bytes.Word(kShapeCount));
     FontInformation information;
-    if (count <= 0 || !ReadInformation(file, kShapeEntries + 4u * count, information)) return false;
+    if (count <= 0 || !readInformation(file, kShapeEntries + 4u * count, information)) return false;
     header.format = Shx::kShapeFile;
     header.language = Shx::kSingleByte;
     header.version = bytes[kVersion] == '0' ? Shx::kShapes10 : Shx::kShapes11;
-    return TakeHeight(information, header);
+    return takeHeight(information, header);
 }
 
 bool CheckUnifont(CFile& file, ShxHeader& header) {
     constexpr int kLastMode = 2;
-    const auto head = ReadBytes(file, 0, kUnifontInformation);
+    const auto head = readBytes(file, 0, kUnifontInformation);
     const Bytes bytes(head);
     const auto count = static_cast<std::int32_t>(bytes.DoubleWord(kUnifontCount));
     FontInformation information;
     if (head.size() < kUnifontInformation || count <= 0 || count > INT16_MAX) return false;
-    if (!ReadInformation(file, kUnifontInformation, information)) return false;
+    if (!readInformation(file, kUnifontInformation, information)) return false;
     if (information.modes > kLastMode || information.above < information.below) return false;
     header.format = Shx::kUnifontFile;
     header.language = Shx::kSingleByte;
     header.version = Shx::kUnifont10;
-    return TakeHeight(information, header);
+    return takeHeight(information, header);
 }
 
 bool CheckBIGFONT(CFile& file, ShxHeader& header) {
     constexpr int kMostRanges = 20;
-    const int ranges = Bytes(ReadBytes(file, 0, kBigfontRanges)).Word(kBigfontRanges - 2);
+    const int ranges = Bytes(readBytes(file, 0, kBigfontRanges)).Word(kBigfontRanges - 2);
     if (ranges < 1 || ranges > kMostRanges) return false;
-    const auto entry = ReadBytes(file, kBigfontRanges + 4u * ranges, Shx::kStuShxIndexLen);
+    const auto entry = readBytes(file, kBigfontRanges + 4u * ranges, Shx::kStuShxIndexLen);
     const auto offset = Bytes(entry).DoubleWord(4);
     FontInformation information;
     if (Bytes(entry).Word(0) != 0 || offset == 0 || offset > INT32_MAX) return false;
-    if (!ReadInformation(file, offset, information)) return false;
+    if (!readInformation(file, offset, information)) return false;
     header.format = Shx::kBigfontFile;
     header.language = Shx::kDoubleByte;
     header.version = Shx::kBigfont10;
-    return TakeHeight(information, header);
+    return takeHeight(information, header);
 }
 
 // Codes mostly come in order, and then each finds its place at the end.
-void Insert(ShxIndex& index, Shx::stuShxIndex entry) { index.emplace_hint(index.end(), entry.code, entry); }
+void insert(ShxIndex& index, Shx::stuShxIndex entry) { index.emplace_hint(index.end(), entry.code, entry); }
 
 // The names of symbols. A text font has hundreds of shapes, and no names worth a search.
-void ReadNames(CFile& file, const std::vector<Shx::stuShxIndex>& shapes, ShxIndex& index, ShxNames& names) {
+void readNames(CFile& file, const std::vector<Shx::stuShxIndex>& shapes, ShxIndex& index, ShxNames& names) {
     constexpr std::size_t kMostShapes = 300, kLongestName = 252;
     const auto unusable = [](const Shx::stuShxIndex& shape) { return shape.length < 2 || shape.length > INT16_MAX; };
     if (shapes.size() > kMostShapes || std::any_of(shapes.begin(), shapes.end(), unusable)) return;
     for (const auto& shape : shapes) {
         if (shape.code == 0) continue;
-        Insert(index, shape);
-        const auto bytes = ReadBytes(file, shape.offset, std::min<std::size_t>(shape.length, kLongestName + 1));
+        insert(index, shape);
+        const auto bytes = readBytes(file, shape.offset, std::min<std::size_t>(shape.length, kLongestName + 1));
         const auto end = std::find(bytes.begin(), bytes.end(), 0);
         const auto length = end - bytes.begin();
         const bool cut = end == bytes.end() && bytes.size() < shape.length;
@@ -103,34 +103,34 @@ void ReadNames(CFile& file, const std::vector<Shx::stuShxIndex>& shapes, ShxInde
 }
 
 bool DealShapeFile(CFile& file, ShxIndex& index, ShxNames& names) {
-    const std::size_t count = Bytes(ReadBytes(file, kShapeCount, 2)).Word(0);
-    const auto table = ReadBytes(file, kShapeEntries, 4 * count);
+    const std::size_t count = Bytes(readBytes(file, kShapeCount, 2)).Word(0);
+    const auto table = readBytes(file, kShapeEntries, 4 * count);
     if (table.size() < 4 * count) return false;
     std::vector<Shx::stuShxIndex> shapes(count);
     auto offset = static_cast<std::uint32_t>(kShapeEntries + 4 * count);
     for (std::size_t i = 0; i < count; ++i) {
         shapes[i] = {Bytes(table).Word(4 * i), Bytes(table).Word(4 * i + 2), offset};
         offset += shapes[i].length;
-        if (i > 0) Insert(index, shapes[i]);
+        if (i > 0) insert(index, shapes[i]);
     }
-    ReadNames(file, shapes, index, names);
+    readNames(file, shapes, index, names);
     return !index.empty();
 }
 
 // There is no table: each shape has its code and length in front of it.
 bool DealUnifontFile(CFile& file, ShxIndex& index) {
     constexpr std::size_t kBlock = 0x10000, kRecord = 4;
-    const auto head = ReadBytes(file, kUnifontCount, 6);
+    const auto head = readBytes(file, kUnifontCount, 6);
     std::uint32_t offset = kUnifontInformation + Bytes(head).Word(4), blockStart = 0;
     std::vector<std::uint8_t> block;
     for (int left = Bytes(head).Word(0) - 1; left > 0; --left) {
         if (offset + kRecord > blockStart + block.size()) {
-            block = ReadBytes(file, blockStart = offset, kBlock);
+            block = readBytes(file, blockStart = offset, kBlock);
             if (block.size() < kRecord) return false;
         }
         const Bytes record = Bytes(block).From(offset - blockStart);
         offset += kRecord;
-        Insert(index, {record.Word(0), record.Word(2), offset});
+        insert(index, {record.Word(0), record.Word(2), offset});
         offset += record.Word(2);
     }
     return !index.empty();
@@ -138,13 +138,13 @@ bool DealUnifontFile(CFile& file, ShxIndex& index) {
 
 bool DealBigfontFile(CFile& file, ShxIndex& index) {
     constexpr int kLongestShape = 4096;
-    const auto head = ReadBytes(file, kBigfontCount, 4);
+    const auto head = readBytes(file, kBigfontCount, 4);
     const std::size_t count = Bytes(head).Word(0), size = Shx::kStuShxIndexLen;
-    const auto table = ReadBytes(file, kBigfontRanges + 4u * Bytes(head).Word(2), size * count);
+    const auto table = readBytes(file, kBigfontRanges + 4u * Bytes(head).Word(2), size * count);
     for (std::size_t at = size; at + size <= table.size(); at += size) {
         const Bytes entry = Bytes(table).From(at);
         if (entry.DoubleWord(4) != 0 && entry.Word(2) <= kLongestShape)
-            Insert(index, {entry.Word(0), entry.Word(2), entry.DoubleWord(4)});
+            insert(index, {entry.Word(0), entry.Word(2), entry.DoubleWord(4)});
     }
     return !index.empty();
 }
@@ -157,7 +157,7 @@ bool DealLtypeShpFile(ShxIndex& index, ShxNames& names) {
     } kShapes[] = {{L"TRACK1", {130, 6, 60}}, {L"ZIG", {131, 3, 70}}, {L"BOX", {132, 6, 77}},
                    {L"CIRC1", {133, 4, 89}},  {L"BAT", {134, 6, 97}}, {L"AMZIGZAG", {135, 14, 112}}};
     for (const auto& shape : kShapes) {
-        Insert(index, shape.entry);
+        insert(index, shape.entry);
         names.emplace(shape.name, shape.entry.code);
     }
     return true;
@@ -165,11 +165,11 @@ bool DealLtypeShpFile(ShxIndex& index, ShxNames& names) {
 
 }  // namespace
 
-bool ReadShxHeader(CFile& file, ShxHeader& header) {
+bool readShxHeader(CFile& file, ShxHeader& header) {
     return CheckEShape(file, header) || CheckUnifont(file, header) || CheckBIGFONT(file, header);
 }
 
-bool ReadShxIndex(CFile& file, Shx::ShxFileFormat format, ShxIndex& index, ShxNames& names) {
+bool readShxIndex(CFile& file, Shx::ShxFileFormat format, ShxIndex& index, ShxNames& names) {
     switch (format) {
         case Shx::kShapeFile:
             return DealShapeFile(file, index, names);

@@ -12,6 +12,6 @@ using ShxIndex = std::map<unsigned short, KyShxFile::stuShxIndex>;
 using ShxNames = std::map<CString, unsigned short>;  // in upper case
 
 // False for a file that is no font.
-bool ReadShxHeader(CFile& file, ShxHeader& header);
+bool readShxHeader(CFile& file, ShxHeader& header);
 // Fills both maps; only shape files have names. False when the index is cut short or holds nothing.
-bool ReadShxIndex(CFile& file, KyShxFile::ShxFileFormat format, ShxIndex& index, ShxNames& names);
+bool readShxIndex(CFile& file, KyShxFile::ShxFileFormat format, ShxIndex& index, ShxNames& names);

@@ -9,13 +9,13 @@ namespace {
 constexpr char32_t kFullWidthBlank = 0x3000;
 
 // Blanks that keep words together, and those of typesetters: stroke fonts have one for all of them.
-bool IsBlank(char32_t c) { return c == 0xA0 || (c >= 0x2000 && c <= 0x200A) || c == 0x202F || c == 0x205F; }
+bool isBlank(char32_t c) { return c == 0xA0 || (c >= 0x2000 && c <= 0x200A) || c == 0x202F || c == 0x205F; }
 }  // namespace
 
 // ---- Glyphs ---------------------------------------------------------------------------------------------------------
 
 // False when no font has the character.
-bool KyShxFilesManage::FindGlyph(Fonts fonts, const ShxCharacter& character, Glyph glyph) const {
+bool KyShxFilesManage::findGlyph(Fonts fonts, const ShxCharacter& character, Glyph glyph) const {
     const auto get = [&](KyShxFile* font, unsigned number) {
         const auto shape = static_cast<unsigned short>(number);
         return font && shape == number &&
@@ -35,7 +35,7 @@ bool KyShxFilesManage::FindGlyph(Fonts fonts, const ShxCharacter& character, Gly
 }
 
 // Puts '?' in the place of a character that no font has. Spaces and control characters draw nothing.
-void KyShxFilesManage::StandIn(int number, double spaceWidth, double spaceHeight, Glyph glyph) const {
+void KyShxFilesManage::standIn(int number, double spaceWidth, double spaceHeight, Glyph glyph) const {
     const bool isSpace = number == ' ';
     glyph.width = isSpace ? spaceWidth : m_question.width;
     glyph.height = isSpace ? spaceHeight : m_question.height;
@@ -47,14 +47,14 @@ bool KyShxFilesManage::GetData(std::int64_t textFont, std::int64_t bigFont, unsi
                                double& height, CharType& type, const Shx::stuShxPline*& strokes, double& realWidth,
                                bool useQuestionGlyph) {
     const bool isDoubleByte = IsDoubleByte(code);
-    const Fonts fonts = FontsOf(textFont, bigFont);
+    const Fonts fonts = fontsOf(textFont, bigFont);
     const Glyph glyph{strokes, width, height, realWidth};
     type = isDoubleByte ? kDoubleByteChar : kSingleByteChar;
     strokes = nullptr;
     const ShxCharacter character =
-        isDoubleByte ? CharacterOfPair(2, code, VersionOf(fonts.text)) : ShxCharacter{1, code, 0, code};
-    if (!FindGlyph(fonts, character, glyph)) {
-        if (useQuestionGlyph || !isDoubleByte) StandIn(character.number, 5, 10, glyph);
+        isDoubleByte ? characterOfPair(2, code, versionOf(fonts.text)) : ShxCharacter{1, code, 0, code};
+    if (!findGlyph(fonts, character, glyph)) {
+        if (useQuestionGlyph || !isDoubleByte) standIn(character.number, 5, 10, glyph);
         if (!useQuestionGlyph) strokes = nullptr;
     }
     return true;
@@ -63,9 +63,9 @@ bool KyShxFilesManage::GetData(std::int64_t textFont, std::int64_t bigFont, unsi
 bool KyShxFilesManage::GetData(std::int64_t textFont, std::int64_t bigFont, const char* text, double& width,
                                double& height, int& charSize, CharType& type, const Shx::stuShxPline*& strokes,
                                double& realWidth, int* code) {
-    const Fonts fonts = FontsOf(textFont, bigFont);
-    ShxCharacter character = ReadCharacter(text, VersionOf(fonts.text));
-    if (IsBlank(character.unicode)) character.number = ' ';
+    const Fonts fonts = fontsOf(textFont, bigFont);
+    ShxCharacter character = readCharacter(text, versionOf(fonts.text));
+    if (isBlank(character.unicode)) character.number = ' ';
     charSize = character.size;
     if (code) *code = character.pair ? static_cast<int>(character.pair) : character.number;
     type = character.number == kOverline    ? kOverlineSwitch
@@ -76,14 +76,14 @@ bool KyShxFilesManage::GetData(std::int64_t textFont, std::int64_t bigFont, cons
     width = m_question.width;
     height = m_question.height;
     const Glyph glyph{strokes, width, height, realWidth};
-    if (character.number >= 0 && !FindGlyph(fonts, character, glyph))
-        StandIn(character.number, 100 * SpaceWidth(textFont, bigFont), 100, glyph);
+    if (character.number >= 0 && !findGlyph(fonts, character, glyph))
+        standIn(character.number, 100 * spaceWidth(textFont, bigFont), 100, glyph);
     return character.number != kTextEnd;
 }
 
 // ---- Widths ---------------------------------------------------------------------------------------------------------
 
-KyShxFilesManage::TextWidth KyShxFilesManage::Measure(const char* text, std::int64_t textFont, std::int64_t bigFont,
+KyShxFilesManage::TextWidth KyShxFilesManage::measure(const char* text, std::int64_t textFont, std::int64_t bigFont,
                                                       double height, double widthFactor) {
     TextWidth total{0, 0};
     double glyphWidth, glyphHeight, realWidth = 0;
@@ -104,7 +104,7 @@ KyShxFilesManage::TextWidth KyShxFilesManage::Measure(const char* text, std::int
 
 double KyShxFilesManage::ComputeShxTextWidth(const char* text, std::int64_t textFont, std::int64_t bigFont,
                                              double height, double widthFactor, bool realWidth) {
-    const TextWidth width = Measure(text, textFont, bigFont, height, widthFactor);
+    const TextWidth width = measure(text, textFont, bigFont, height, widthFactor);
     return realWidth ? width.real : width.advance;
 }
 
@@ -118,7 +118,7 @@ bool KyShxFilesManage::ComputeShxTextWidthEx(const char* text, std::int64_t text
                                              double height, double widthFactor, double& width, double& realWidth,
                                              bool wantRealWidth) {
     constexpr double kUnknown = 1e-7;
-    const TextWidth measured = Measure(text, textFont, bigFont, height, widthFactor);
+    const TextWidth measured = measure(text, textFont, bigFont, height, widthFactor);
     width = measured.advance;
     realWidth = wantRealWidth ? measured.real : kUnknown;
     return true;

@@ -10,17 +10,17 @@ struct ByName {
     bool operator()(const wchar_t* a, const TTFInfo& b) const { return _wcsicmp(a, b.elfLogFont.lfFaceName) < 0; }
 };
 
-int AddTrueTypeFace(const LOGFONTW* font, const void*, DWORD type, LPARAM faces) {
+int addTrueTypeFace(const LOGFONTW* font, const void*, DWORD type, LPARAM faces) {
     if (type & TRUETYPE_FONTTYPE)
         reinterpret_cast<std::vector<TTFInfo>*>(faces)->push_back(*reinterpret_cast<const TTFInfo*>(font));
     return TRUE;
 }
 
-std::vector<TTFInfo> Enumerate(BYTE charSet, HDC dc) {
+std::vector<TTFInfo> enumerate(BYTE charSet, HDC dc) {
     LOGFONTW wanted{};
     wanted.lfCharSet = charSet;
     std::vector<TTFInfo> faces;
-    EnumFontFamiliesExW(dc, &wanted, AddTrueTypeFace, reinterpret_cast<LPARAM>(&faces), 0);
+    EnumFontFamiliesExW(dc, &wanted, addTrueTypeFace, reinterpret_cast<LPARAM>(&faces), 0);
     std::sort(faces.begin(), faces.end(), ByName());
     return faces;
 }
@@ -31,7 +31,7 @@ const std::vector<TTFInfo>* TTFInfoGetter::GetCharsetFaces(BYTE charSet, HDC dc)
     auto known = m_ttfInfoMap.find(charSet);
     if (known == m_ttfInfoMap.end()) {
         const HDC screen = dc ? nullptr : GetDC(nullptr);
-        std::vector<TTFInfo> faces = Enumerate(charSet, dc ? dc : screen);
+        std::vector<TTFInfo> faces = enumerate(charSet, dc ? dc : screen);
         if (screen) ReleaseDC(nullptr, screen);
         if (faces.empty()) return nullptr;  // perhaps only for now
         known = m_ttfInfoMap.emplace(charSet, std::move(faces)).first;
