@@ -43,7 +43,7 @@ public:
 private:
     KyDrawCDC& target_;
     CRgn before_;
-    bool isLimited_;
+    bool isLimited_ = false;
 };
 
 struct Window {  // in the document that is shown
