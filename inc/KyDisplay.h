@@ -140,5 +140,5 @@ public:
 private:
     Ky::stuDisplayRecord* record_;
     KyViewData* own_ = nullptr;
-    unsigned timesUpdated_ = 0;  // the display's layers
+    unsigned changes_ = 0;  // of the display's layers, when it was lent
 };

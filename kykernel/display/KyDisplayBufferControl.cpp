@@ -217,7 +217,6 @@ std::shared_ptr<KyDisplayDCBase> KyDisplayBufferControl::GetBuffer(int layer, bo
     std::size_t lowest = 0;
     while (lowest <= top && layers_[lowest]->IsValid(display)) ++lowest;
     if (!regenerate || lowest > top) return layers_[top]->m_pBuffer;
-    ++timesUpdated_;
     // Whatever fails from here on, no old picture stays above a new one.
     for (std::size_t i = lowest + 1; i < layers_.size(); ++i) layers_[i]->FreeBuffer();
     for (std::size_t i = lowest; i <= top; ++i) {

@@ -23,6 +23,7 @@ public:
     virtual bool IsValid(void* display) const { return m_pBuffer && !isOutdated_; }
     // Builds the picture on the lower one; false when it can't be made.
     virtual bool Update(KyDisplayDCBase* lower, void* display) = 0;
+    unsigned Changes() const { return changes_; }
     void FreeBuffer() {
         ++changes_;
         m_pBuffer.reset();
@@ -99,7 +100,8 @@ public:
     std::shared_ptr<KyDisplayDCBase> GetBuffer(int layer, bool regenerate, void* display, KyDisplayDCBase* base);
     bool IsObjectLayerInvalid(void* display) const { return !objects_.IsValid(display); }
 
-    unsigned TimesUpdated() const { return timesUpdated_; }
+    // Changes with every layer that is marked or built.
+    unsigned Changes() const { return objects_.Changes() + highlights_.Changes() + tempObjects_.Changes(); }
 
     void InvalidateBuffer(int layer);
     void InvalidateAllBufer() { InvalidateBuffer(kObjectLayer); }
@@ -110,7 +112,6 @@ private:
     KyVirtualDisplayBufferManager highlights_{objects_};
     KyTempObjectDisplayBufferManager tempObjects_;
     std::array<KyDisplayBufferManagerBase*, 3> layers_{&objects_, &highlights_, &tempObjects_};
-    unsigned timesUpdated_ = 0;
 };
 
 // The layers' pictures, also for a display that is drawn somewhere else. fromView: as large as the view's window, else

@@ -189,12 +189,12 @@ KyDispalyTempReplaceViewData::KyDispalyTempReplaceViewData(KyViewData* viewData,
     KY_ASSERT(display);
     if (!record_) return;
     own_ = std::exchange(record_->m_pViewData, viewData);
-    timesUpdated_ = record_->m_pBufferControl->TimesUpdated();
+    changes_ = record_->m_pBufferControl->Changes();
 }
 KyDispalyTempReplaceViewData::~KyDispalyTempReplaceViewData() {
     const stuDisplayRecord::InUse record(record_);
     if (!record) return;
     record->m_pViewData = own_;
     KyDisplayBufferControl& layers = *record->m_pBufferControl;
-    if (layers.TimesUpdated() != timesUpdated_) layers.InvalidateAllBufer();
+    if (layers.Changes() != changes_) layers.InvalidateAllBufer();
 }

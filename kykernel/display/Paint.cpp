@@ -52,9 +52,11 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     if (plainCopy || !isCurrent || !Ky::GetDrawBackGrondCall() || !(redrawBackground || regenerated))
         background = nullptr;
     else if (!background) {
+        const unsigned before = record->m_pBufferControl->Changes();
         painted = paintBackground(document, area, target);
-        const CRect now = clientArea(display);  // the painter may have given the view another size
-        if (painted && now != area && !isEmpty(now)) {
+        // The painter may have panned the view, or given it another size.
+        const CRect now = clientArea(display);
+        if (painted && !isEmpty(now) && (now != area || record->m_pBufferControl->Changes() != before)) {
             if (window) target = &window.emplace(view);
             painted = paintBackground(document, now, target);
         }

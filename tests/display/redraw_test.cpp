@@ -21,22 +21,40 @@ struct Item : COleClientItem {
 };
 
 // The host's picture under the drawing: a grid that moves with it, or a frame that stays.
-struct Painter : KyDrawBackGroundBase {
+class Painter : public KyDrawBackGroundBase {
+public:
     enum Kind { none, grid, frame };
-    explicit Painter(Kind kind) : kind(kind) { Ky::SetDrawBackGrondCall(kind == none ? nullptr : this); }
+    explicit Painter(Kind kind) : kind_(kind) { Ky::SetDrawBackGrondCall(kind == none ? nullptr : this); }
     ~Painter() override { Ky::SetDrawBackGrondCall(nullptr); }
     void DrawBackGround(KyDocBase* document, KyBmpDC* picture, int& keep) override {
-        keep = 1;
-        const int w = picture->GetWidth(), h = picture->GetHeight();
-        const auto fill = [picture](const CRect& area, COLORREF colour) { picture->FillSolidRect(&area, colour); };
-        if (kind == frame) return fill({0, 0, w, h}, 0x203040), fill({10, 10, w - 10, h - 10}, 0);
-        constexpr int kStep = 20;
-        const KyViewData& view = *KyDisplay::ViewData(document->DisplayHandle());
-        const int left = view.Display_LxToVVxDouble(0, 0), top = view.Display_LyToVVyDouble(0, 0);
-        for (int x = left % kStep; x < w; x += kStep) fill({x, 0, x + 1, h}, 0x404040);
-        for (int y = top % kStep; y < h; y += kStep) fill({0, y, w, y + 1}, 0x404040);
+        keep = kind_ != none;
+        if (kind_ == grid) drawGrid(*picture, *KyDisplay::ViewData(document->DisplayHandle()));
+        if (kind_ == frame) drawFrame(*picture);
+        if (++timesAsked_ % 2) act();
     }
-    Kind kind;
+    // What the host does once while it draws: here, or else a unit.
+    void act() {
+        if (const auto act = std::exchange(meanwhile, nullptr)) act();
+    }
+    std::function<void()> meanwhile;
+
+private:
+    static void drawGrid(KyBmpDC& picture, const KyViewData& view) {
+        constexpr int kStep = 20;
+        const int w = picture.GetWidth(), h = picture.GetHeight();
+        const int left = view.Display_LxToVVxDouble(0, 0), top = view.Display_LyToVVyDouble(0, 0);
+        for (int x = left % kStep; x < w; x += kStep) fill(picture, {x, 0, x + 1, h}, 0x404040);
+        for (int y = top % kStep; y < h; y += kStep) fill(picture, {0, y, w, y + 1}, 0x404040);
+    }
+    static void drawFrame(KyBmpDC& picture) {
+        const int w = picture.GetWidth(), h = picture.GetHeight();
+        fill(picture, {0, 0, w, h}, 0x203040);
+        fill(picture, {10, 10, w - 10, h - 10}, 0);
+    }
+    static void fill(KyBmpDC& picture, const CRect& area, COLORREF colour) { picture.FillSolidRect(&area, colour); }
+
+    Kind kind_;
+    int timesAsked_ = 0;
 };
 
 // How a view shows its units.
@@ -77,12 +95,12 @@ public:
     }
     void act();
     void actWhileDrawing() {
-        meanwhile_ = [this] {
+        painter_.meanwhile = [this] {
             act();
             if (between(0, 1)) paint();
         };
     }
-    bool hasActed() { return !std::exchange(meanwhile_, nullptr); }
+    bool hasActed() { return !std::exchange(painter_.meanwhile, nullptr); }
 
     // The units and highlights, as they are shown and as a full redraw shows them.
     std::shared_ptr<KyDisplayDCBase> shown() const {
@@ -92,7 +110,7 @@ public:
         CClientDC window(document->GetView());
         KyBmpDC under(CRect(0, 0, 161, 121), &window);
         int keep = 0;
-        if (painter_.kind != Painter::none) painter_.DrawBackGround(document.get(), &under, keep);
+        painter_.DrawBackGround(document.get(), &under, keep);
         SpaceData::stuGraphUnit* highlighted;
         const auto units = DrawObjectLayer(display, highlighted, true, keep ? &under : nullptr);
         return DrawVirtualLayer(*units, display, highlighted, true);
@@ -115,7 +133,6 @@ private:
     std::int64_t last_ = 0;
     std::map<std::int64_t, SpaceData::stuGraphUnit*> entities_;
     std::vector<std::unique_ptr<Ky::stuLineGraphProperty>> properties_;
-    std::function<void()> meanwhile_;
     CPoint moved_;
 };
 
@@ -269,7 +286,7 @@ void Drawing::build(int kind) {
         }
         case 16: {
             const auto draw = [](CDC* dc, int x, int y, int w, int h, int, int, int, DWORD, void* self) {
-                if (const auto act = std::exchange(static_cast<Drawing*>(self)->meanwhile_, nullptr)) act();
+                static_cast<Drawing*>(self)->painter_.act();
                 return dc->Ellipse(x - w / 2 - 1, y - h / 2 - 1, x + w / 2, y + h / 2) != 0;
             };
             return builder_.OwnerDraw(p, p + KtGeVector2d(size, size), this, draw, nullptr, false, false);
