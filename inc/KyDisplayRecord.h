@@ -31,9 +31,8 @@ struct stuDisplayRecord {
     KyTempDisplayObjectControlNoBuffer* m_pTempObjectControlNoBuffer = nullptr;
     GraphUnitPropertyManage* m_pPropertyManage = nullptr;
     KyDrawCoordObject* m_pDrawCoordObject = nullptr;  // also listed among the temporary objects
-    KyBmpDC* m_pCurrentBuffer = nullptr;
-    std::weak_ptr<const KyDisplayDCBase> copied;  // the layers' picture that it shows
-    bool isBufferShared = false;                  // the host has it, too, and may have drawn on it
+    KyBmpDC* m_pCurrentBuffer = nullptr;              // the last painted picture, once the host has asked for it
+    std::shared_ptr<const KyDisplayDCBase> shown;     // the same as the layers have it
 
     bool isDrawing = false;  // its units are being drawn: a viewport among them must not show this display again
     int users = 0;           // paints at work

@@ -173,15 +173,13 @@ KyBmpDC* KyDisplay::GetCurrentDisplayBuffer(void* display) {
     KY_ASSERT(display);
     stuDisplayRecord* const record = stuDisplayRecord::of(display);
     if (!record) return nullptr;
-    record->isBufferShared = true;
+    if (!record->m_pCurrentBuffer && record->shown) record->m_pCurrentBuffer = new KyBmpDC(*record->shown);
     return record->m_pCurrentBuffer;
 }
 void KyDisplay::SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer) {
     KY_ASSERT(display);
     stuDisplayRecord* const record = stuDisplayRecord::of(display);
-    if (!record || record->m_pCurrentBuffer == buffer) return;
-    record->isBufferShared = true;
-    delete std::exchange(record->m_pCurrentBuffer, buffer);
+    if (record && record->m_pCurrentBuffer != buffer) delete std::exchange(record->m_pCurrentBuffer, buffer);
 }
 
 KyDispalyTempReplaceViewData::KyDispalyTempReplaceViewData(KyViewData* viewData, void* display)

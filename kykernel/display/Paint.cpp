@@ -69,16 +69,13 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     KyBmpDC frame(*picture);
     if (!frame.IsMade()) return;
     if (!plainCopy) {
-        // A new picture costs more than a copy, so the old one is kept while it fits.
-        KyBmpDC* const current = record->m_pCurrentBuffer;
-        if (!current || !current->IsMade() || current->GetWidth() != frame.GetWidth() ||
-            current->GetHeight() != frame.GetHeight()) {
-            SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
-            record->isBufferShared = false;
-        } else if (record->copied.lock() != picture || record->isBufferShared) {
-            picture->CopyToDc(current);
+        record->shown = picture;
+        if (KyBmpDC* const current = record->m_pCurrentBuffer) {
+            // A new picture costs more than a copy, so the old one is kept while it fits.
+            const bool fits = current->IsMade() && current->GetWidth() == frame.GetWidth() &&
+                              current->GetHeight() == frame.GetHeight();
+            fits ? picture->CopyToDc(current) : SetCurrentDisplayBuffer(display, new KyBmpDC(frame));
         }
-        record->copied = picture;
         if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(frame);
         record->m_pCursorDrawManager->ReDrawCursor(frame);
     }
@@ -91,8 +88,10 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
 
 KyBmpDC* KyDisplay::GetAnimationBuffer(void* display) {
     const auto record = Ky::stuDisplayRecord::use(display);
-    if (!record || !record->m_pCurrentBuffer) return nullptr;
-    auto picture = std::make_unique<KyBmpDC>(*record->m_pCurrentBuffer);
+    if (!record) return nullptr;
+    const KyDisplayDCBase* const last = record->m_pCurrentBuffer ? record->m_pCurrentBuffer : record->shown.get();
+    if (!last) return nullptr;
+    auto picture = std::make_unique<KyBmpDC>(*last);
     record->m_pTempObjectControlNoBuffer->Draw(picture.get());
     record->m_pCursorDrawManager->ReDrawCursor(picture.get());
     return picture.release();
