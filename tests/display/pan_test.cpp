@@ -1,4 +1,4 @@
-// Pans of a view: what they draw again, and that their pictures are those of full redraws.
+// Pans of a view and changed highlights: what they draw again, and that their pictures are those of full redraws.
 #include <functional>
 #include <random>
 
@@ -108,6 +108,24 @@ TEST(Pan, AsksTheHostOnlyForWhatLiesInAStrip) {
             view.paint();
             EXPECT_EQ(view.drawn, x == 94 ? 1 : 2) << angle << ' ' << x;
         }
+}
+
+TEST(Highlight, DrawsItsPlaceAlone) {
+    PanView view;
+    std::vector<SpaceData::stuGraphUnit*> lines;
+    for (int i = 0; i < 20; ++i) lines.push_back(view.addLine(5, 5 * i, 15, 5 * i, green));
+    SpaceData::stuGraphUnit* const across = view.addLine(0, 99, 99, 0, green);
+    view.paint();
+    const auto drawnFor = [&](const std::vector<SpaceData::stuGraphUnit*>& units) {
+        const int before = view.drawn;
+        for (const auto* unit : units) KyDisplay::SetEntityDisplayDataVirtualFalg(unit, true);
+        view.paint();
+        return view.drawn - before;
+    };
+    EXPECT_EQ(drawnFor({lines[0]}), 0);
+    EXPECT_EQ(drawnFor(lines), 0) << "they are one place";
+    EXPECT_EQ(drawnFor(lines), 0) << "nothing has changed";
+    EXPECT_EQ(drawnFor({across}), 1);
 }
 
 TEST(Pan, HighlightsStay) {
