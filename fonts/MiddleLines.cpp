@@ -101,6 +101,18 @@ bool IsEnd(const Side& before, const Side& side, const Side& after, const std::v
     return side.length < Through(side.from + (side.to - side.from) * 0.5, into / into.length(), shape);
 }
 
+// The width of most strokes.
+double UsualWidth(const std::vector<Sides>& shape) {
+    std::vector<double> widths;
+    for (const Sides& contour : shape)
+        for (const Side& side : contour)
+            if (!side.isEnd && side.width < kWidest) widths.push_back(side.width);
+    if (widths.empty()) return 0;
+    const auto middle = widths.begin() + static_cast<std::ptrdiff_t>(widths.size() / 2);
+    std::nth_element(widths.begin(), middle, widths.end());
+    return *middle;
+}
+
 bool IsArea(const Sides& contour) {
     double all = 0, wide = 0;
     for (const Side& side : contour) {
@@ -187,9 +199,14 @@ std::vector<MovedSide> Moved(const Sides& contour, const Outline& outline) {
     for (std::size_t i = 0; i < n; ++i) {
         const Side &before = contour[(i + n - 1) % n], &side = contour[i], &after = contour[(i + 1) % n];
         const KtGeVector2d inwards = side.inwards * (side.width / 2);
-        moved.push_back({Corner(before, side, outline).value_or(side.from + inwards),
-                         Corner(side, after, outline).value_or(side.to + inwards), std::abs(side.way.y) < 0.01,
-                         std::abs(side.way.x) < 0.01, side.isEnd});
+        MovedSide& to = moved.emplace_back();
+        to = {Corner(before, side, outline).value_or(side.from + inwards),
+              Corner(side, after, outline).value_or(side.to + inwards), std::abs(side.way.y) < 0.01,
+              std::abs(side.way.x) < 0.01, side.isEnd};
+        if (!to.isLevel && !to.isUpright) continue;
+        // It doesn't follow a stroke that leaves it at a small angle.
+        if (Dot(side.from - to.from, side.way) > side.width) to.from = side.from + inwards;
+        if (Dot(to.to - side.to, side.way) > side.width) to.to = side.to + inwards;
     }
     return moved;
 }
@@ -216,14 +233,17 @@ std::vector<MovedContour> MoveSidesInwards(const Outline& outline, const StrokeS
     FindEnds(shape);
     for (Sides& contour : shape)
         for (Side& side : contour) side.width = WidthAt(side, shape);
+    const double usual = UsualWidth(shape);
     std::vector<MovedContour> moved;
     for (std::size_t i = 0; i < shape.size(); ++i) {
         Sides& contour = shape[i];
         const bool isSolid = IsArea(contour) || (style.hasDots && IsDot(outline, i));
         MendWidths(contour);
         MendCorners(contour, outline);
-        for (Side& side : contour)
-            if (side.isEnd || side.width > kWidest) side.width = 2 * style.inset;
+        for (Side& side : contour) {
+            if (side.width > 1.6 * usual) side.width = usual;
+            if (side.isEnd) side.width = 2 * style.inset;
+        }
         std::vector<MovedSide> sides = Moved(contour, outline);
         CloseEnds(contour, sides);
         moved.push_back({std::move(sides), isSolid});

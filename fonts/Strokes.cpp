@@ -196,7 +196,7 @@ Polyline Sampled(const Polyline& line, double step) {
 
 // Adds what isn't drawn yet: where the run lies well beside all strokes, and from there on to where it meets one.
 void AddNew(const Polyline& run, double apart, std::vector<Piece>& drawn, std::vector<Polyline>& strokes) {
-    constexpr double kStep = 40, kMeets = 6;
+    constexpr double kStep = 40, kMeets = 6, kShortest = 90;
     const Polyline points = Sampled(run, kStep);
     const std::size_t n = points.size();
     std::vector<Touch> touches;
@@ -214,7 +214,7 @@ void AddNew(const Polyline& run, double apart, std::vector<Piece>& drawn, std::v
         const auto [from, to] = part(touches);
         const auto farthest = std::max_element(from, to, [](auto& a, auto& b) { return a.fromAny < b.fromAny; });
         const bool isWhole = first == 0 && last + 1 == n;
-        if (isWhole || farthest->fromAny > 1.5 * apart) {
+        if (isWhole || farthest->fromAny > kShortest) {
             Polyline added(part(points).first, part(points).second);
             if (touches[first].distance <= kMeets) added.front() = touches[first].point;
             if (touches[last].distance <= kMeets) added.back() = touches[last].point;
