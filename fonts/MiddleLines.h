@@ -1,4 +1,5 @@
-// The middle lines of the strokes that a shape is made of.
+// The middle lines of the strokes that a shape is made of: every side moves inwards by half the width of the stroke
+// that it bounds, and then lies on the stroke's middle line, as the opposite side does.
 #pragma once
 #include "fonts/Outline.h"
 
@@ -9,12 +10,10 @@ struct StrokeStyle {
     bool hasDots;      // what is as wide as high is a dot, and no short stroke
 };
 
-// A side of the shape, moved inwards by half the width of the stroke that it bounds: it lies on the stroke's middle
-// line, as the opposite side does.
 struct MovedSide {
     KtGePoint2d from, to;
     bool isLevel, isUpright;
-    bool isEnd;  // of a stroke: a point
+    bool isEnd;  // of a stroke: mostly a point
 };
 struct MovedContour {
     std::vector<MovedSide> sides;

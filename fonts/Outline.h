@@ -1,17 +1,15 @@
-// A character's shape as a font file has it, with chords in place of its curves.
+// A character's shape, with chords in place of its curves, and how a face's file is read into it.
 #pragma once
-#include <vector>
-
-#include "kyge/KtGePoint.h"
-
-using Polyline = std::vector<KtGePoint2d>;
+#include "fonts/Lines.h"
+#include "platform/face.h"
 
 struct Outline {
     std::vector<Polyline> contours;  // closed: the last point is joined to the first; the ink lies to the right
     double advance = 0;
 
     bool IsInk(KtGePoint2d point) const;
+    bool IsInkBetween(KtGePoint2d a, KtGePoint2d b) const;
 };
 
-inline double Dot(KtGeVector2d a, KtGeVector2d b) { return a.x * b.x + a.y * b.y; }
-inline double Cross(KtGeVector2d a, KtGeVector2d b) { return a.x * b.y - a.y * b.x; }
+// Without contours for a character that the face lacks or has as a blank.
+Outline ReadOutline(platform::Face& face, char32_t character);

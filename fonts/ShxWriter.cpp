@@ -1,7 +1,7 @@
 #include "fonts/ShxWriter.h"
 
 #include <algorithm>
-#include <cstdlib>
+#include <cmath>
 #include <stdexcept>
 
 namespace shx {
@@ -27,7 +27,8 @@ std::string moves(Point from, Point to, char each) {
     std::string out;
     Point pen{0, 0};
     for (int i = 1; i <= parts; ++i) {
-        const Point next{x * i / parts, y * i / parts};
+        const auto part = [&](int whole) { return static_cast<int>(std::lround(double(whole) * i / parts)); };
+        const Point next{part(x), part(y)};
         if (each) out += each;
         out += {char(next.x - pen.x), char(next.y - pen.y)};
         pen = next;

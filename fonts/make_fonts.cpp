@@ -9,7 +9,6 @@
 #include <functional>
 #include <stdexcept>
 
-#include "fonts/FaceOutline.h"
 #include "fonts/ShxWriter.h"
 #include "fonts/Strokes.h"
 #include "platform/text.h"
@@ -26,7 +25,6 @@ constexpr int kHeight = 250, kDepth = 83;
 constexpr StrokeStyle kLetters{41, 3, 35, true}, kSigns{0, 10, 60, true}, kIdeographs{0, 10, 60, false};
 constexpr double kSquare = 2048;
 constexpr double kCapital = 1493, kLetterScale = kHeight / (kCapital - 2 * kLetters.inset);
-constexpr double kIdeographBottom = -150, kIdeographTop = 1640;
 
 using Placing = std::function<KtGePoint2d(KtGePoint2d)>;
 
@@ -67,32 +65,44 @@ std::string TextFont(Face& face) {
     return shx::shape_file(shapes);
 }
 
-// Ideographs are as high as capitals; the lines of boxes run across the whole square.
-shx::Shape SquareShape(uint16_t code, char32_t character, Face& ideographs, Face& letters) {
-    constexpr double kScale = kHeight / kSquare;
-    Outline outline = ReadOutline(ideographs, character);
-    const double left = (kSquare - outline.advance) / 2;
-    Placing place = [&](KtGePoint2d p) {
-        return KtGePoint2d((p.x + left) * kScale,
-                           (p.y - kIdeographBottom) * kHeight / (kIdeographTop - kIdeographBottom));
+// In the middle of a square, and narrower when it wouldn't fit.
+Placing PlaceLetterInSquare(double advance) {
+    const double width = std::max(advance * kLetterScale, double(kHeight)), left = width - advance * kLetterScale;
+    return [=](KtGePoint2d p) {
+        const KtGePoint2d placed = PlaceLetter(p);
+        return KtGePoint2d((placed.x + left / 2) * kHeight / width, placed.y);
     };
-    const bool isIdeograph = character >= 0x3400 && character < 0xFB00;
-    StrokeStyle style = isIdeograph ? kIdeographs : kSigns;
+}
+
+// As high as capitals.
+Placing PlaceIdeograph(double advance) {
+    constexpr double kBottom = -150, kTop = 1640;
+    return [=](KtGePoint2d p) {
+        const double x = p.x + (kSquare - advance) / 2;
+        return KtGePoint2d(x * kHeight / kSquare, (p.y - kBottom) * kHeight / (kTop - kBottom));
+    };
+}
+
+// Across the whole square.
+Placing PlaceBoxLine(double advance) {
+    constexpr double kBottom = -448, kTop = 2040;
+    return [=](KtGePoint2d p) {
+        const double x = std::clamp(p.x / advance, 0., 1.), y = (p.y - kBottom) / (kTop - kBottom);
+        return KtGePoint2d(x * kHeight, y * kHeight);
+    };
+}
+
+shx::Shape SquareShape(uint16_t code, char32_t character, Face& ideographs, Face& letters) {
+    if (character == U'☉') character = U'⊙';  // looks the same, and neither face has the other
+    const Outline outline = ReadOutline(ideographs, character);
     if (outline.contours.empty()) {
-        style = kLetters;
-        outline = ReadOutline(letters, character);
-        place = [&](KtGePoint2d p) {
-            const KtGePoint2d placed = PlaceLetter(p);
-            return KtGePoint2d(placed.x / std::max(outline.advance * kLetterScale / kHeight, 1.), placed.y);
-        };
-    } else if (character >= 0x2500 && character < 0x2580) {
-        place = [&](KtGePoint2d p) {
-            constexpr double kBottom = -448, kTop = 2040;
-            return KtGePoint2d(std::clamp(p.x / outline.advance, 0., 1.) * kHeight,
-                               (p.y - kBottom) / (kTop - kBottom) * kHeight);
-        };
+        const Outline letter = ReadOutline(letters, character);
+        return ShapeOf(code, StrokesOf(letter, kLetters), PlaceLetterInSquare(letter.advance), kHeight);
     }
-    return ShapeOf(code, StrokesOf(outline, style), place, kHeight);
+    const bool isBoxLine = character >= 0x2500 && character < 0x2580;
+    const bool isIdeograph = character >= 0x3400 && character < 0xFB00;
+    return ShapeOf(code, StrokesOf(outline, isIdeograph ? kIdeographs : kSigns),
+                   isBoxLine ? PlaceBoxLine(outline.advance) : PlaceIdeograph(outline.advance), kHeight);
 }
 
 std::string BigFont(Face& ideographs, Face& letters) {
@@ -104,9 +114,8 @@ std::string BigFont(Face& ideographs, Face& letters) {
             const char pair[] = {static_cast<char>(lead), static_cast<char>(trail)};
             const CString character = MultiByteToWideChar(kSimplifiedChinese, pair, 2);
             if (character.GetLength() != 1 || character[0] < kFirst) continue;
-            shx::Shape shape = SquareShape(static_cast<uint16_t>(lead << 8 | trail),
-                                           static_cast<char32_t>(character[0]), ideographs, letters);
-            shapes.push_back(std::move(shape));
+            const auto code = static_cast<uint16_t>(lead << 8 | trail);
+            shapes.push_back(SquareShape(code, static_cast<char32_t>(character[0]), ideographs, letters));
         }
     return shx::big_font(shapes);
 }

@@ -1,0 +1,46 @@
+#include "fonts/Lines.h"
+
+#include <algorithm>
+
+namespace {
+
+double DistanceTo(KtGePoint2d a, KtGePoint2d b, KtGePoint2d point) {
+    const KtGeVector2d way = b - a;
+    const double square = Dot(way, way);
+    return point.distanceTo(square > 0 ? a + way * std::clamp(Dot(point - a, way) / square, 0., 1.) : a);
+}
+
+void KeepFarthest(const Polyline& line, std::size_t from, std::size_t to, double closeness, Polyline& out) {
+    std::size_t farthest = 0;
+    double distance = closeness;
+    for (std::size_t i = from + 1; i < to; ++i)
+        if (const double d = DistanceTo(line[from], line[to], line[i]); d > distance) distance = d, farthest = i;
+    if (!farthest) return out.push_back(line[to]);
+    KeepFarthest(line, from, farthest, closeness, out);
+    KeepFarthest(line, farthest, to, closeness, out);
+}
+
+}  // namespace
+
+double LengthOf(const Polyline& line) {
+    double length = 0;
+    for (std::size_t i = 1; i < line.size(); ++i) length += line[i - 1].distanceTo(line[i]);
+    return length;
+}
+
+KtGeVector2d Way(KtGePoint2d from, KtGePoint2d to) {
+    const KtGeVector2d way = to - from;
+    const double length = way.length();
+    return length > 0 ? way / length : way;
+}
+
+Polyline WithoutNeedlessPoints(const Polyline& line, double closeness) {
+    Polyline out{line.front()};
+    const auto isStraight = [&](std::size_t i) { return IsStraight(line[i] - line[i - 1]); };
+    for (std::size_t from = 0, i = 1; i < line.size(); ++i)
+        if (i + 1 == line.size() || isStraight(i) != isStraight(i + 1)) {
+            KeepFarthest(line, from, i, closeness, out);
+            from = i;
+        }
+    return out;
+}
