@@ -82,29 +82,30 @@ void centreArrowhead(Figure& loop, double slack) {
         }
 }
 
-// Where the points of a level band thinner than a pixel lie across it: it is a pixel wide.
-class Thin {
-public:
-    Thin(const Figure& loop, Axis across, double slack) : range_(rangeOf(loop, across)) {
-        const auto isOnBorder = [&](RealPoint p) {
-            return p.*across <= range_.low + slack || p.*across >= range_.high - slack;
-        };
-        isBand_ = range_.size() <= 1 + slack && std::ranges::all_of(loop, isOnBorder);
-    }
-    bool isBand() const { return isBand_; }
-    double place(double v) const { return isBand_ ? border(range_.middle() - 0.5) + (v > range_.middle()) : border(v); }
+// Half the thickness across an axis of an area that is thinner than a pixel, or else 0. A band along an axis tells its
+// own best.
+double halfOfThin(const Figure& loop, Axis across, double thickness, double slack) {
+    const Range range = rangeOf(loop, across);
+    const auto isOnBorder = [&](RealPoint p) {
+        return p.*across <= range.low + slack || p.*across >= range.high - slack;
+    };
+    if (range.size() <= 1 + slack && std::ranges::all_of(loop, isOnBorder)) return range.size() / 2;
+    constexpr double kAtLeastAPixel = 0.98;  // rather two than none
+    return thickness < 1 - slack ? thickness / 2 * kAtLeastAPixel : 0;
+}
 
-private:
-    Range range_;
-    bool isBand_;
-};
-
-// Moves level and upright edges to the nearest border between pixels. Where one meets a slanted edge, a short step
-// joins them: a corner that moved would open a seam to the next area there.
+// Moves level and upright edges to the nearest border between pixels, or to both sides of one pixel where the area is
+// thinner. Where one meets a slanted edge, a short step joins them: a corner that moved would open a seam to the next
+// area there.
 class Sides {
 public:
-    Sides(const Figure& exact, double slack, const Thin& x, const Thin& y)
-        : exact_(exact), slack_(slack), x_(x), y_(y) {}
+    // The area lies to the left of its border's way, or to its right.
+    Sides(const Figure& exact, double thickness, bool isLeft, double slack)
+        : exact_(exact),
+          slack_(slack),
+          halfX_(halfOfThin(exact, &RealPoint::x, thickness, slack)),
+          halfY_(halfOfThin(exact, &RealPoint::y, thickness, slack)),
+          isLeft_(isLeft) {}
 
     Figure fitted() const {
         Figure out;
@@ -132,24 +133,28 @@ private:
         constexpr double kLong = 1;  // pixels
         const double x = std::fabs(a.x - b.x), y = std::fabs(a.y - b.y);
         Edge edge{y <= slack_, x <= slack_, std::fabs(x - y) <= 2 * slack_ && x > kLong / 2, {}};
-        if (edge.isLevel && x > kLong) edge.place = y_.place((a.y + b.y) / 2);
-        if (edge.isUpright && y > kLong) edge.place = x_.place((a.x + b.x) / 2);
+        if (edge.isLevel && x > kLong) edge.place = place((a.y + b.y) / 2, halfY_, (a.x < b.x) == isLeft_);
+        if (edge.isUpright && y > kLong) edge.place = place((a.x + b.x) / 2, halfX_, (a.y > b.y) == isLeft_);
         return edge;
+    }
+    static double place(double v, double half, bool isLow) {
+        if (half == 0) return border(v);
+        return isLow ? border(v + half - 0.5) : border(v - half - 0.5) + 1;
     }
     void addCorner(RealPoint p, const Edge& before, const Edge& next, Figure& out) const {
         if ((before.isLevel && next.isUpright) || (before.isUpright && next.isLevel))
             return out.push_back(before.moved(next.moved(p)));
         // As in the mitre of a frame, whose other half ends there too.
         if ((before.place && next.isDiagonal) || (before.isDiagonal && next.place))
-            return out.push_back(before.moved(next.moved({x_.place(p.x), y_.place(p.y)})));
+            return out.push_back(before.moved(next.moved({border(p.x), border(p.y)})));
         if (before.place) out.push_back(before.moved(p));
         if (!before.place || !next.place) out.push_back(p);
         if (next.place) out.push_back(next.moved(p));
     }
 
     const Figure& exact_;
-    const double slack_;
-    const Thin &x_, &y_;
+    const double slack_, halfX_, halfY_;
+    const bool isLeft_;
 };
 }  // namespace
 
@@ -162,17 +167,14 @@ void fitArea(std::span<Figure> loops, double slack) {
         return;
     }
     constexpr double kNothing = 0.01;
-    const double thickness = platform::extentOf(loops).thickness();
-    const bool isThin = thickness < 1 - slack && !(thickness < kNothing && becomesLine(outer));
+    double thickness = platform::extentOf(loops).thickness();
+    if (thickness < kNothing && becomesLine(outer)) thickness = 1;
     if (loops.size() == 1) centreArrowhead(outer, slack);
     for (Figure& loop : loops) {
-        if (loop.size() < 3) continue;
-        const Thin x(loop, &RealPoint::x, slack), y(loop, &RealPoint::y, slack);
-        const bool isOuter = &loop == &outer;
-        // What is thinner than a pixel elsewhere could vanish between its borders.
-        const bool canVanish = isThin || (!isOuter && platform::extentOf({&loop, 1}).thickness() < 1);
-        if (canVanish && !(isOuter && (x.isBand() || y.isBand()))) continue;
-        loop = Sides(loop, slack, x, y).fitted();
+        const bool isHole = &loop != &outer;
+        // A hole thinner than a pixel could close.
+        if (loop.size() < 3 || (isHole && platform::extentOf({&loop, 1}).thickness() < 1)) continue;
+        loop = Sides(loop, thickness, (platform::signedArea(loop) > 0) != isHole, slack).fitted();
     }
 }
 }  // namespace draw
