@@ -34,7 +34,8 @@ void Area::reserve(std::size_t rows) {
 }
 
 void Area::add(int y, int left, int right) {
-    if (empty()) top_ = y;
+    if (empty()) top_ = y, left_ = left, right_ = right;
+    left_ = std::min(left_, left), right_ = std::max(right_, right);
     if (y < bottom() && left <= spans_.back().right) {
         spans_.back().right = std::max(spans_.back().right, right);
         return;
@@ -47,13 +48,6 @@ void Area::add(int y, int left, int right) {
 bool Area::isRectangle() const {
     return !empty() && spans_.size() == starts_.size() - 1 &&
            std::all_of(spans_.begin(), spans_.end(), [&](const Span& s) { return s == spans_.front(); });
-}
-
-RECT Area::bounds() const {
-    if (empty()) return {};
-    RECT box{spans_[0].left, top(), spans_[0].right, bottom()};
-    for (const Span& s : spans_) box.left = std::min(box.left, s.left), box.right = std::max(box.right, s.right);
-    return box;
 }
 
 template <class Keep>

@@ -59,7 +59,7 @@ public:
 
     bool empty() const { return spans_.empty(); }
     bool isRectangle() const;
-    RECT bounds() const;  // all 0 for the empty area
+    RECT bounds() const { return {left_, top_, right_, bottom()}; }  // without columns for the empty area
     int top() const { return top_; }
     int bottom() const { return top_ + static_cast<int>(starts_.size()) - 1; }
     // From left to right, with a gap between any two; none for a row outside top() to bottom().
@@ -79,7 +79,7 @@ private:
     void reserve(std::size_t rows);
     void add(int y, int left, int right);  // from the top to the bottom, from left to right
 
-    int top_ = 0;
+    int top_ = 0, left_ = 0, right_ = 0;
     std::vector<unsigned> starts_{0};  // where each row begins in spans_, and the end of the last
     std::vector<Span> spans_;
 };

@@ -28,7 +28,7 @@ public:
     void operator()(int y, int x, Shares shares) const {
         const Whole alpha = __builtin_convertvector(shares * opaque_ + 0.5f, Whole);
         const Pixels most = reinterpret_cast<Pixels>(alpha < 255 ? alpha : Whole{} + 255);
-        if (clip_ || x + kAtOnce > surface_.width) return mixSingly(y, x, most);
+        if (!areVisible(x, y)) return mixSingly(y, x, most);
         DWORD* const pixels = surface_.row(y) + x;
         const Channels source = reinterpret_cast<Channels>(most | most << 16), rest = 255 - source;
         const Pixels below = load<Pixels>(pixels);
@@ -54,6 +54,11 @@ private:
     [[gnu::noinline]] void mixSingly(int y, int x, Pixels alpha) const {
         for (int i = 0; i < kAtOnce; ++i)
             if (isVisible(x + i, y)) surface_.row(y)[x + i] = blended(surface_.row(y)[x + i], colour_ | alpha[i] << 24);
+    }
+    bool areVisible(int x, int y) const {  // all four of them
+        if (x + kAtOnce > surface_.width) return false;
+        const auto holds = [x](const Span& s) { return s.left <= x && x + kAtOnce <= s.right; };
+        return !clip_ || std::ranges::any_of(clip_->row(y), holds);
     }
     bool isVisible(int x, int y) const {
         if (x >= surface_.width) return false;

@@ -79,15 +79,31 @@ private:
     float scale_, slope_, factor_, halfWidth_;
 };
 
+// Where lines of such a width through the points may paint: an empty box when the clip lies elsewhere.
+RECT paintedBox(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width) {
+    const RECT whole{0, 0, surface.width, surface.height}, visible = clip ? overlap(whole, clip->bounds()) : whole;
+    const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
+    const auto [top, bottom] = std::ranges::minmax(points, {}, &RealPoint::y);
+    const double margin = width / 2 + 1;
+    const auto near = [](double v, int first, int end) {
+        return v > first ? v < end ? static_cast<int>(v) : end : first;
+    };
+    return {near(left.x - margin, visible.left, visible.right), near(top.y - margin, visible.top, visible.bottom),
+            near(right.x + margin + 1, visible.left, visible.right),
+            near(bottom.y + margin + 1, visible.top, visible.bottom)};
+}
+bool isEmpty(const RECT& box) { return box.left >= box.right || box.top >= box.bottom; }
+
 // Cuts a line that has a length to a box that is larger than the surface by so much that its new ends stay out of
 // sight.
 bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& to) {
     const auto near = [&](RealPoint p) {
         return p.x >= 0 && p.y >= 0 && p.x <= surface.width && p.y <= surface.height;
     };
-    const RealPoint d{to.x - from.x, to.y - from.y};
-    if (d.x == 0 && d.y == 0) return false;
+    if (from == to) return false;
     if (near(from) && near(to)) return true;
+    const RealPoint d{to.x - from.x, to.y - from.y};
+    if (!std::isfinite(d.x + d.y)) return false;
     double first = 0, last = 1;
     const auto cut = [&](double at, double step, double low, double high) {
         if (step == 0) {
@@ -110,7 +126,9 @@ bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& 
 void SmoothLines::draw(const Surface& surface, const Area* clip, RealPoint from, RealPoint to, double width,
                        DWORD colour) {
     if (!cutNear(surface, width + 2, from, to)) return;
-    LineCover(from, to, width).paint({0, 0, surface.width, surface.height}, Blend(surface, clip, colour));
+    const RealPoint ends[]{from, to};
+    const RECT box = clip ? paintedBox(surface, clip, ends, width) : RECT{0, 0, surface.width, surface.height};
+    if (!isEmpty(box)) LineCover(from, to, width).paint(box, Blend(surface, clip, colour));
 }
 
 void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
@@ -119,13 +137,8 @@ void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const
     if (points.empty()) return;
 
     // The sums lie close together, in a box round the stroke.
-    const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
-    const auto [top, bottom] = std::ranges::minmax(points, {}, &RealPoint::y);
-    const double margin = width / 2 + 1;
-    const auto near = [](double v, int end) { return static_cast<int>(std::clamp<double>(v, 0, end)); };
-    const RECT box{near(left.x - margin, surface.width), near(top.y - margin, surface.height),
-                   near(right.x + margin + 1, surface.width), near(bottom.y + margin + 1, surface.height)};
-    if (box.left >= box.right || box.top >= box.bottom) return;
+    const RECT box = paintedBox(surface, clip, points, width);
+    if (isEmpty(box)) return;
     const std::size_t stride = static_cast<std::size_t>(box.right - box.left + kAtOnce);
     sums_.resize(std::max(sums_.size(), stride * static_cast<std::size_t>(box.bottom - box.top)));
     const auto at = [&](int y, int x) {

@@ -129,7 +129,7 @@ public:
 
     // Hands on the units of the cells that a box touches, each once, until one answers false; false then. A space is
     // finished before those in its cells, and of these the last cell's comes first. The box overlaps the index square.
-    // Who wants highlighted units alone is spared the cells without any, but not the others' plain units.
+    // With highlightedAlone, cells without a highlighted unit are passed over; the others hand on their plain units, too.
     template <class Visit>
     bool visit(const Box& box, Visit visit, bool highlightedAlone = false) const {
         Delayed<Visit> delayed{visit};

@@ -176,18 +176,17 @@ bool SpaceData::forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* 
         return wide.overlaps(box) && (area.angle == 0 || region.overlaps(box, area.sharpCorners));
     };
     LongResult classes[4];
-    store_->cells.visit(
-        wide,
-        [&](stuGraphUnit& unit) {
-            if (!isSeen(unit)) return true;
-            if (unit.flags & c_uiFlagVirtual) {
-                if (highlight) prepend(*highlight, unit);
-            } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {
-                classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].prepend(unit);
-            }
-            return true;
-        },
-        !chains);
+    const auto take = [&](stuGraphUnit& unit) {
+        if (!isSeen(unit)) return true;
+        if (unit.flags & c_uiFlagVirtual) {
+            if (highlight) prepend(*highlight, unit);
+        } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {
+            classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].prepend(unit);
+        }
+        return true;
+    };
+    const bool highlightedAlone = !chains;
+    store_->cells.visit(wide, take, highlightedAlone);
     if (chains)
         for (const LongResult& result : classes) chains->push_back(result.head);
     return true;

@@ -97,6 +97,38 @@ TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
     }
 }
 
+TEST_F(Vector, AClipLeavesThePixelsOfASmoothedStrokeAsTheyAre) {
+    std::mt19937 random(5);
+    const auto between = [&](int low, int high) { return std::uniform_int_distribution<>(low, high)(random); };
+    graphics->SetSmoothingMode(SmoothingModeOn);
+    const Pen pen(kWhite, 1);
+    for (int i = 0; i < 1000; ++i) {
+        platform::Figure stroke;
+        for (int n = between(2, 5); n > 0; --n) stroke.push_back({between(-40, 400) / 4.0, between(-40, 200) / 4.0});
+        const auto drawn = [&](CRgn* clip) {
+            dc.SelectClipRgn(clip);
+            clear();
+            graphics->DrawStroke(&pen, stroke);
+            return picture::Sheet(surface());
+        };
+        // Some corners turn back: then there are rows with two spans.
+        std::vector<POINT> corners;
+        for (int n = between(3, 6); n > 0; --n) corners.push_back({between(-9, 69), between(-9, 49)});
+        CRgn clip;
+        clip.CreatePolygonRgn(corners.data(), static_cast<int>(corners.size()), ALTERNATE);
+        const picture::Sheet whole = drawn(nullptr), part = drawn(&clip);
+        dc.SelectClipRgn(&clip);
+        const auto isInside = [&](int x, int y) {
+            const auto in = [x](const platform::Span& s) { return s.left <= x && x < s.right; };
+            return std::ranges::any_of(dc.GetSafeHdc()->clipArea()->row(y), in);
+        };
+        for (int y = 0; y < 40; ++y)
+            for (int x = 0; x < 60; ++x)
+                ASSERT_NEAR(int(pixel(part, x, y) & 0xFF), isInside(x, y) ? int(pixel(whole, x, y) & 0xFF) : 0, 1)
+                    << i << ": " << x << ", " << y;
+    }
+}
+
 // Strokes have a faster way of their own; as a path they are cairo's.
 TEST_F(Vector, AWideSmoothedStrokeLooksLikeThatOfAPath) {
     std::mt19937 random(5);
@@ -188,6 +220,9 @@ TEST_F(Vector, WhatReachesFarOutsideTheSurfaceShowsWhereItCrossesIt) {
     graphics->DrawLine(&thin, 30, 2000000000, 30, -2000000000);
     graphics->DrawLine(&thin, 2000000000, 0, 2000000000, 40);
     graphics->DrawLine(&thin, 5, 5, 5, 5);  // without length it covers nothing
+    const double none = std::numeric_limits<double>::quiet_NaN(), endless = std::numeric_limits<double>::infinity();
+    graphics->DrawStroke(&thin, platform::Figure{{none, 5}, {20, 5}});
+    graphics->DrawStroke(&thin, platform::Figure{{20, 5}, {10, -endless}, {20, 5}, {20, none}, {20, 5}});
     EXPECT_EQ(picture::painted(surface()), 60 + 40 - 1);
 
     // The same picture as from points nearby.
