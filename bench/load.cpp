@@ -31,8 +31,8 @@ protected:
         const double factor = delta > 0 ? 1 / kStep : kStep, scale = data().GetDVscale() * factor;
         if (scale < kFinest || scale > 1) return 1;
         const KtGePoint2d fixed = data().VpointToDpoint2d(KtGePoint2d(at.x, at.y));
-        const KtGePoint2d a = fixed + (data().VpointToDpoint2d({0, kHeight}) - fixed) * factor;
-        data().ZoomW(a.x, a.y, a.x + kWidth * scale, a.y + kHeight * scale);
+        const KtGePoint2d a = fixed + (data().VpointToDpoint2d({0, kHeight - 1}) - fixed) * factor;
+        data().ZoomW(a.x, a.y, a.x + kWidth * scale, a.y + (kHeight - 1) * scale);
         KyDisplay::InvalidateAllBufer(display);
         return shown();
     }
@@ -50,7 +50,7 @@ private:
 
 class User {
 public:
-    void showAll() { host_.data().ZoomW(0, 0, kWidth, kHeight); }
+    void showAll() { host_.data().ZoomW(0, 0, kWidth, kHeight - 1); }
     void move() { send(WM_MOUSEMOVE); }
     void click() { send(WM_LBUTTONDOWN); }
     void turnWheel() { send(WM_MOUSEWHEEL, MakeParam(0, below(5) < 3 ? 120 : -120)); }

@@ -109,7 +109,7 @@ void Document::Zoom(double factor, KtGePoint2d pixel) {
     if (scale < kFinest || scale > kCoarsest) return;
     const KtGePoint2d fixed = view.VpointToDpoint2d(pixel);
     const auto place = [&](double x, double y) { return fixed + (view.VpointToDpoint2d({x, y}) - fixed) / factor; };
-    const KtGePoint2d a = place(0, view.GetVylong()), b = place(view.GetVxlong(), 0);
+    const KtGePoint2d a = place(0, view.GetVylongJs()), b = place(view.GetVxlong(), 0);
     bool needsNewSquare = false;
     unsigned leaves = 0;
     view.ZoomWTest(a.x, a.y, b.x, b.y, needsNewSquare, leaves);

@@ -20,8 +20,10 @@ KyExtents turned(double angle, std::initializer_list<KtGePoint2d> points) {
 
 bool KyViewData::isWindow(double x1, double y1, double x2, double y2, double angle) {
     constexpr double kNarrowest = 1e-7;  // a point or a line has no scale
-    const double w = std::fabs(x2 - x1), h = std::fabs(y2 - y1);
-    return std::isfinite(w) && std::isfinite(h) && std::isfinite(angle) && std::min(w, h) >= kNarrowest;
+    KtGePoint2d size(x2 - x1, y2 - y1);
+    size.transformBy(KtGeMatrix2d::rotation(-angle, KtGePoint2d::kOrigin));
+    const double w = std::fabs(size.x), h = std::fabs(size.y);
+    return std::isfinite(w) && std::isfinite(h) && std::min(w, h) >= kNarrowest;
 }
 
 // Corners of a window near the ends of double may turn beyond them.

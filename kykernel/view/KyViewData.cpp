@@ -129,8 +129,9 @@ void KyViewData::GetVisibleDocOrthRect(double& x1, double& y1, double& x2, doubl
 }
 
 void KyViewData::ZoomW(double x1, double y1, double x2, double y2, const double* angle) {
-    if (!isWindow(x1, y1, x2, y2, angle ? *angle : 0)) return;
-    const double before = std::exchange(m_dViewAng, angle ? *angle : m_dViewAng);
+    const double turn = angle ? *angle : m_dViewAng;
+    if (!isWindow(x1, y1, x2, y2, turn)) return;
+    const double before = std::exchange(m_dViewAng, turn);
     unsigned status;
     if (!ZoomWImp(x1, y1, x2, y2, status, false, -1.0)) m_dViewAng = before;
 }
@@ -161,8 +162,8 @@ void KyViewData::ZoomWTest(double x1, double y1, double x2, double y2, bool& mus
 
 bool KyViewData::ZoomWindowOfAlwaysReCalc(double x1, double y1, double x2, double y2, const double* angle,
                                           double factor) {
-    if (!isWindow(x1, y1, x2, y2, angle ? *angle : 0)) return false;
     const double turn = angle ? *angle : m_dViewAng;
+    if (!isWindow(x1, y1, x2, y2, turn)) return false;
     stuCDPRet at;
     AllCalculateDisplayParameter(x1, y1, x2, y2, m_nVxlong, m_nVylong, turn, at, factor > 0 ? factor : kSquareFactor);
     if (!isFinite(at)) return false;

@@ -121,6 +121,17 @@ TEST_F(Host, DragsSelectWhatTheyHoldOrToTheLeftWhatTheyCross) {
     EXPECT_EQ(window.document().Selected(), line);
 }
 
+TEST_F(Host, ZoomsKeepThePointUnderTheMouse) {
+    demo::Document& document = window.document();
+    const KtGePoint2d pixel(123, 456), point = document.View().VpointToDpoint2d(pixel);
+    for (int i = 0; i < 30; ++i) {
+        document.Zoom(i % 5 < 3 ? 1.25 : 0.8, pixel);
+        const KtGePoint3d now = document.View().DpointToVpoint(point);
+        ASSERT_NEAR(now.x, pixel.x, 1e-5) << i;
+        ASSERT_NEAR(now.y, pixel.y, 1e-5) << i;
+    }
+}
+
 // Highlights that the document doesn't know of last as long as the units.
 TEST_F(Host, ZoomsBuildUnitsOnlyForAMuchFinerScaleOrANewSquare) {
     demo::Document& document = window.document();

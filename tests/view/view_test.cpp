@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <limits>
 #include <random>
 
@@ -123,7 +124,7 @@ TEST(ViewData, RefusedWindowsChangeNothing) {
     View view;
     const auto before = view.state();
     const double angle = 1, notANumber = kNaN;
-    view.ZoomW(0, 0, 10, 1e-8, &angle);
+    view.ZoomW(0, 0, 10 * std::cos(angle), 10 * std::sin(angle), &angle);  // a line along the view's axis
     view.ZoomW(0, 0, kInfinity, 10, &angle);
     view.ZoomW(0, kNaN, 10, 10);
     view.ZoomW(0, 0, 10, 10, &notANumber);
@@ -134,6 +135,26 @@ TEST(ViewData, RefusedWindowsChangeNothing) {
     view.SetDxy1(kNaN, 0);
     view.SetDscale(kNaN);
     EXPECT_EQ(view.state(), before);
+}
+
+TEST(ViewData, AWindowOfATurnedViewMayHaveItsCornersSideBySide) {
+    const double angle = M_PI / 4, side = 100 * M_SQRT1_2;
+    const struct {
+        const char* what;
+        std::function<void(View&)> zoom;
+    } cases[] = {
+        {"with the angle", [&](View& v) { v.ZoomW(0, 0, 100, 0, &angle); }},
+        {"of a view already turned", [&](View& v) { v.ZoomW(0, 0, 9, 5, &angle), v.ZoomW(0, 0, 100, 0); }},
+        {"upright", [&](View& v) { v.ZoomW(50, -50, 50, 50, &angle); }},
+        {"into a new square", [&](View& v) { v.ZoomWindowOfAlwaysReCalc(0, 0, 100, 0, &angle); }},
+    };
+    for (const auto& c : cases) {
+        View view;
+        c.zoom(view);
+        EXPECT_NEAR(view.GetDVscale(), side / 600, 1e-9) << c.what;
+        EXPECT_NEAR(view.DxToVx(50, 0), 400, 1e-6) << c.what;
+        EXPECT_NEAR(view.DyToVy(50, 0), 299.5, 1e-6) << c.what;
+    }
 }
 
 // Their corners turn beyond the ends of double.
