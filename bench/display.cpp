@@ -41,6 +41,12 @@ struct Here : View {
             line(builder, l);
         });
     }
+    // Characters in place of the lines.
+    void write() {
+        clear();
+        longLines.clear();
+        build({millionLines().begin(), millionLines().begin() + 50'000}, trueTypeText);
+    }
     Units longLines;  // across the view
 
 private:
@@ -156,5 +162,11 @@ void bench::benchmarks() {
         drawing.giveDrawOrders();
         for (auto _ : state) drawing.redraw();
         answer(state, painted(drawing.picture()));
+    });
+    measure("A pan over 400,000 characters, with widths", [](State& state) {
+        Here& view = kept<Here>();
+        view.write();
+        view.setForm(true, true);
+        view.measurePans(state);
     });
 }

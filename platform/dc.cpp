@@ -377,6 +377,10 @@ BOOL CDC::GetClipRgn(CRgn* region) const {
     static_cast<HRGN>(*region)->area = *m_hDC->clip;
     return TRUE;
 }
+RECT CDC::ClipBox() const {
+    const platform::Area* const clip = m_hDC ? m_hDC->clipArea() : nullptr;
+    return clip ? clip->bounds() : platform::Area::everywhere;
+}
 
 BOOL CDC::BeginPath() {
     if (!m_hDC) return FALSE;

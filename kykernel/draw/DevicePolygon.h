@@ -10,8 +10,9 @@
 namespace draw {
 struct Frame {  // the target's pixels
     int width, height;
-    double mustClip;  // a loop with a longer side is cut, in pixels
-    int border = 0;   // cuts lie so far outside
+    double mustClip;                            // a loop with a longer side is cut, in pixels
+    int border = 0;                             // cuts lie so far outside
+    RECT visible = platform::Area::everywhere;  // round the target's clip
 
     bool overlaps(const RECT& box) const {
         return box.right > 0 && box.bottom > 0 && box.left < width && box.top < height;

@@ -15,8 +15,8 @@ namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;
 constexpr int kBorder = 1;  // an outline or a smoothed edge along a cut doesn't show
 
-Frame frameOf(int width, int height) {
-    return {width, height, std::max(width, height) * GraphUnitDraw::kMustClipParam, kBorder};
+Frame frameOf(int width, int height, const RECT& visible = platform::Area::everywhere) {
+    return {width, height, std::max(width, height) * GraphUnitDraw::kMustClipParam, kBorder, visible};
 }
 Pass passOf(const KyViewData& view, bool showWidths) {
     return {static_cast<unsigned>(view.VlongToLlong(1)),
@@ -79,7 +79,7 @@ bool GraphUnitDraw::DrawForVirtualForWhiteShowWidth(KyDIBSectionDC* target) {
 bool GraphUnitDraw::raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths) {
     const BitmapMap map(view_);
     RasterCanvas canvas(*target, ink, patternBrush_);
-    PixelPainter painter(rules, map, frameOf(target->Width(), target->Height()), canvas,
+    PixelPainter painter(rules, map, frameOf(target->Width(), target->Height(), target->ClipBox()), canvas,
                          rules.marked ? textureBrush_.get() : nullptr);
     drawUnits(units_, rules, passOf(view_, showWidths), painter);
     return true;
@@ -89,7 +89,8 @@ bool GraphUnitDraw::smooth(KyHighQualityDrawCDC* target, bool showWidths) {
     if (!target->GetGraphics()) return true;
     const ExactMap map{KyHighQualityDrawViewData(view_)};
     SmoothTarget smoothed(*target);
-    ExactPainter painter(kObjectLayer, map, frameOf(target->GetWidth(), target->GetHeight()), smoothed);
+    const Frame frame = frameOf(target->GetWidth(), target->GetHeight(), target->GetDC()->ClipBox());
+    ExactPainter painter(kObjectLayer, map, frame, smoothed);
     drawUnits(units_, kObjectLayer, passOf(view_, showWidths), painter);
     return true;
 }

@@ -37,7 +37,8 @@ void UnitPainter::unit(const Job& job) {
         case SpaceData::kSolidFill:
             return solidFill(job);
         case SpaceData::kTrueTypeFill:
-            return character(job);
+            if (isVisible(unit)) character(job);
+            return;
         case SpaceData::kImage:
             return image(job);
         case SpaceData::kOle:
@@ -59,5 +60,15 @@ void UnitPainter::unit(const Job& job) {
         case SpaceData::kSelectLine:
             return;  // kept for the host, never drawn
     }
+}
+
+bool UnitPainter::isVisible(const SpaceData::stuGraphUnitHead& unit) const {
+    if (frame_.visible == platform::Area::everywhere) return true;
+    constexpr int kEdge = 2;  // pixels beside the box that may have paint
+    const double reach = unit.reach();
+    const RECT box = deviceBox(map_, unit.x1 - reach, unit.y1 - reach, unit.x2 + reach, unit.y2 + reach);
+    const RECT& visible = frame_.visible;
+    return box.right >= visible.left - kEdge && box.left < visible.right + kEdge && box.bottom >= visible.top - kEdge &&
+           box.top < visible.bottom + kEdge;
 }
 }  // namespace draw

@@ -68,6 +68,8 @@ protected:
     const Frame frame_;
 
 private:
+    // May the unit paint within the clip? Asked where much is to be done before its pixels are known.
+    bool isVisible(const SpaceData::stuGraphUnitHead& unit) const;
     void image(const Job& job);
     void document(const Job& job);
     void ownerDrawn(const Job& job);
