@@ -37,17 +37,15 @@ void Area::add(int y, int left, int right) {
     if (empty()) top_ = y, left_ = left, right_ = right;
     left_ = std::min(left_, left), right_ = std::max(right_, right);
     if (y < bottom() && left <= spans_.back().right) {
-        spans_.back().right = std::max(spans_.back().right, right);
+        int& end = spans_.back().right;
+        pixels_ += std::max(std::int64_t{right} - end, std::int64_t{0});
+        end = std::max(end, right);
         return;
     }
+    pixels_ += std::int64_t{right} - left;
     while (bottom() <= y) starts_.push_back(starts_.back());
     spans_.push_back({left, right});
     ++starts_.back();
-}
-
-bool Area::isRectangle() const {
-    return !empty() && spans_.size() == starts_.size() - 1 &&
-           std::all_of(spans_.begin(), spans_.end(), [&](const Span& s) { return s == spans_.front(); });
 }
 
 template <class Keep>

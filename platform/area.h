@@ -58,7 +58,7 @@ public:
     static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere);
 
     bool empty() const { return spans_.empty(); }
-    bool isRectangle() const;
+    bool isRectangle() const { return pixels_ > 0 && pixels_ == (std::int64_t{right_} - left_) * (bottom() - top_); }
     RECT bounds() const { return {left_, top_, right_, bottom()}; }  // without columns for the empty area
     int top() const { return top_; }
     int bottom() const { return top_ + static_cast<int>(starts_.size()) - 1; }
@@ -80,6 +80,7 @@ private:
     void add(int y, int left, int right);  // from the top to the bottom, from left to right
 
     int top_ = 0, left_ = 0, right_ = 0;
+    std::int64_t pixels_ = 0;
     std::vector<unsigned> starts_{0};  // where each row begins in spans_, and the end of the last
     std::vector<Span> spans_;
 };

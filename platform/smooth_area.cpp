@@ -140,20 +140,12 @@ void SmoothAreas::paint(const Shape& shape, const RECT& box, const Blend& blend)
 }
 
 void SmoothAreas::draw(const Surface& surface, const Area* clip, const Shape& shape, DWORD colour) {
-    RECT seen{0, 0, surface.width, surface.height};
-    if (clip) {
-        const RECT bounds = clip->bounds();
-        seen = {std::max(seen.left, bounds.left), std::max(seen.top, bounds.top), std::min(seen.right, bounds.right),
-                std::min(seen.bottom, bounds.bottom)};
-        if (seen.left >= seen.right || seen.top >= seen.bottom) return;
-        if (clip->isRectangle()) clip = nullptr;
-    }
-    const RECT box = boxOf(shape.figures, shape.others, seen);
-    if (box.left >= box.right || box.top >= box.bottom) return;
+    const Visible visible(surface, clip);
+    if (isEmpty(visible.box)) return;
+    const RECT box = boxOf(shape.figures, shape.others, visible.box);
+    if (isEmpty(box)) return;
     gather(shape, box, surface);
-    Surface part = surface;
-    part.width = seen.right;
-    paint(shape, box, Blend(part, clip, colour));
+    paint(shape, box, Blend(visible.surface, visible.clip, colour));
 }
 
 void SmoothAreas::cover(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule,

@@ -19,6 +19,21 @@ Four load(const Value* values) {
     return four;
 }
 
+// Where a clip leaves a surface visible. Of a rectangle, as that of a part which is drawn anew, no more is left than a
+// box and fewer columns.
+struct Visible {
+    Visible(const Surface& whole, const Area* area) : surface(whole), clip(area), box{0, 0, whole.width, whole.height} {
+        if (!clip) return;
+        box = overlap(box, clip->bounds());
+        surface.width = box.right;
+        if (clip->isRectangle()) clip = nullptr;
+    }
+    Surface surface;
+    const Area* clip;
+    RECT box;  // paint begins in it
+};
+inline bool isEmpty(const RECT& box) { return box.left >= box.right || box.top >= box.bottom; }
+
 // Mixes the colour in by the shares that are covered. Its high byte is its alpha.
 class Blend {
 public:
@@ -28,7 +43,7 @@ public:
     void operator()(int y, int x, Shares shares) const {
         const Whole alpha = __builtin_convertvector(shares * opaque_ + 0.5f, Whole);
         const Pixels most = reinterpret_cast<Pixels>(alpha < 255 ? alpha : Whole{} + 255);
-        if (!areVisible(x, y)) return mixSingly(y, x, most);
+        if (clip_ || x + kAtOnce > surface_.width) return mixSingly(y, x, most);
         DWORD* const pixels = surface_.row(y) + x;
         const Channels source = reinterpret_cast<Channels>(most | most << 16), rest = 255 - source;
         const Pixels below = load<Pixels>(pixels);
@@ -54,11 +69,6 @@ private:
     [[gnu::noinline]] void mixSingly(int y, int x, Pixels alpha) const {
         for (int i = 0; i < kAtOnce; ++i)
             if (isVisible(x + i, y)) surface_.row(y)[x + i] = blended(surface_.row(y)[x + i], colour_ | alpha[i] << 24);
-    }
-    bool areVisible(int x, int y) const {  // all four of them
-        if (x + kAtOnce > surface_.width) return false;
-        const auto holds = [x](const Span& s) { return s.left <= x && x + kAtOnce <= s.right; };
-        return !clip_ || std::ranges::any_of(clip_->row(y), holds);
     }
     bool isVisible(int x, int y) const {
         if (x >= surface_.width) return false;

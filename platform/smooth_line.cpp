@@ -79,9 +79,8 @@ private:
     float scale_, slope_, factor_, halfWidth_;
 };
 
-// Where lines of such a width through the points may paint: an empty box when the clip lies elsewhere.
-RECT paintedBox(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width) {
-    const RECT whole{0, 0, surface.width, surface.height}, visible = clip ? overlap(whole, clip->bounds()) : whole;
+// The part of the visible box where lines of such a width through the points may paint.
+RECT paintedBox(const RECT& visible, std::span<const RealPoint> points, double width) {
     const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
     const auto [top, bottom] = std::ranges::minmax(points, {}, &RealPoint::y);
     const double margin = width / 2 + 1;
@@ -92,7 +91,6 @@ RECT paintedBox(const Surface& surface, const Area* clip, std::span<const RealPo
             near(right.x + margin + 1, visible.left, visible.right),
             near(bottom.y + margin + 1, visible.top, visible.bottom)};
 }
-bool isEmpty(const RECT& box) { return box.left >= box.right || box.top >= box.bottom; }
 
 // Cuts a line that has a length to a box that is larger than the surface by so much that its new ends stay out of
 // sight.
@@ -127,8 +125,9 @@ void SmoothLines::draw(const Surface& surface, const Area* clip, RealPoint from,
                        DWORD colour) {
     if (!cutNear(surface, width + 2, from, to)) return;
     const RealPoint ends[]{from, to};
-    const RECT box = clip ? paintedBox(surface, clip, ends, width) : RECT{0, 0, surface.width, surface.height};
-    if (!isEmpty(box)) LineCover(from, to, width).paint(box, Blend(surface, clip, colour));
+    const Visible visible(surface, clip);
+    const RECT box = clip ? paintedBox(visible.box, ends, width) : visible.box;
+    if (!isEmpty(box)) LineCover(from, to, width).paint(box, Blend(visible.surface, visible.clip, colour));
 }
 
 void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
@@ -137,7 +136,8 @@ void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const
     if (points.empty()) return;
 
     // The sums lie close together, in a box round the stroke.
-    const RECT box = paintedBox(surface, clip, points, width);
+    const Visible visible(surface, clip);
+    const RECT box = paintedBox(visible.box, points, width);
     if (isEmpty(box)) return;
     const std::size_t stride = static_cast<std::size_t>(box.right - box.left + kAtOnce);
     sums_.resize(std::max(sums_.size(), stride * static_cast<std::size_t>(box.bottom - box.top)));
@@ -156,7 +156,7 @@ void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const
             touched_.push_back({x, y});
         });
     }
-    const Blend blend(surface, clip, colour);
+    const Blend blend(visible.surface, visible.clip, colour);
     for (const POINT& p : touched_) {
         float* const sums = at(p.y, p.x);
         blend(p.y, p.x, load<Shares>(sums));
