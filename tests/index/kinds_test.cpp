@@ -400,4 +400,19 @@ TEST(OwnerDrawn, MayUseTheIndexWhileItIsReleased) {
         }
 }
 
+TEST(OwnerDrawn, MayChangeHighlightsWhileTheIndexIsEmptied) {
+    static Unit* marked;
+    Drawing drawing;
+    S::stuOwnerDrawPropery owner{};
+    owner.freeCallback = [](void*) { return S::SetEntityDisplayDataVirtualFalg(marked, false), true; };
+    S::BulidOwnerDrawPropery(drawing.build(1, 30, 30, 40, 40, false), &drawing.shown, newRecord(owner));
+    marked = drawing.line(2, 10, 10, 20, 20);
+    S::SetEntityDisplayDataVirtualFalg(marked, true);
+    drawing.index.ReSet();
+    S::SetEntityDisplayDataVirtualFalg(drawing.line(3, 10, 10, 20, 20), true);
+    Unit* highlighted;
+    drawing.index.GetForDisplayOnlyVirtual(0, 0, 99, 99, highlighted);
+    EXPECT_THAT(idsOf(highlighted), testing::ElementsAre(3));
+}
+
 }  // namespace
