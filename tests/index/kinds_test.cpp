@@ -404,6 +404,7 @@ TEST(OwnerDrawn, MayChangeHighlightsWhileTheIndexIsEmptied) {
     static Unit* marked;
     Drawing drawing;
     S::stuOwnerDrawPropery owner{};
+    owner.userData = &drawing;
     owner.freeCallback = [](void*) { return S::SetEntityDisplayDataVirtualFalg(marked, false), true; };
     S::BulidOwnerDrawPropery(drawing.build(1, 30, 30, 40, 40, false), &drawing.shown, newRecord(owner));
     marked = drawing.line(2, 10, 10, 20, 20);
