@@ -3,6 +3,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "kyge/KtGePoint.h"
@@ -43,6 +44,8 @@ private:
     std::map<UINT, CGlyphData> m_glyphs;
 };
 
+// How high the capital A of the font in the context is drawn, in the font's units; nothing when it draws none.
+std::optional<double> capitalHeight(const CDC& dc);
 // The character set of the ANSI code page.
 BYTE GetCharsetFromACP();
 // 16.16, truncated toward zero.

@@ -1,4 +1,5 @@
 // TrueType text: a unit for each character, with its outline and with what it takes to draw it by its font.
+#include <cmath>
 #include <cstdlib>
 #include <cwchar>
 
@@ -88,26 +89,12 @@ private:
     std::vector<std::uint8_t> types_;
     Chain<Contour> contours_;
 };
-
-struct HighestPoint {
-    std::optional<int> y;
-    void add(FixedPoint p) { y = std::max(y.value_or(FixedToIntRound(p.y)), FixedToIntRound(p.y)); }
-    void start(FixedPoint p) { add(p); }
-    void lineTo(FixedPoint p) { add(p); }
-    void curveTo(FixedPoint control, FixedPoint p) { add(control), add(p); }
-    void close() {}
-};
 }  // namespace
 
 bool GraphUnitOpt::GetOtmAscent(CDC* context, double& ascent) {
-    ascent = 0;
-    GLYPHMETRICS metrics;
-    std::vector<BYTE> outline;
-    if (!context || !platform::readOutline(context->GetSafeHdc(), 'A', GGO_NATIVE, metrics, outline)) return false;
-    HighestPoint highest;
-    platform::eachContour(outline.data(), outline.size(), true, highest);
-    ascent = highest.y.value_or(0);
-    return highest.y.has_value();
+    const std::optional<double> height = context ? capitalHeight(*context) : std::nullopt;
+    ascent = std::floor(height.value_or(0) + 0.5);
+    return height.has_value();
 }
 
 OUTLINETEXTMETRICW* GraphUnitOpt::ttfGetOutlineTextMetrics(CDC* context) {

@@ -67,6 +67,21 @@ const CGlyphData* KyDoFont::GetGlyph(UINT character, CDC* dc) {
     return &m_glyphs.emplace(character, std::move(glyph)).first->second;
 }
 
+std::optional<double> capitalHeight(const CDC& dc) {
+    struct {
+        void start(platform::FixedPoint p) { highest = std::max(highest.value_or(p.y), p.y); }
+        void lineTo(platform::FixedPoint p) { start(p); }
+        void curveTo(platform::FixedPoint control, platform::FixedPoint p) { start(control), start(p); }
+        void close() {}
+        std::optional<LONG> highest;
+    } points;
+    GLYPHMETRICS metrics;
+    std::vector<BYTE> outline;
+    if (!platform::readOutline(dc.GetSafeHdc(), 'A', GGO_NATIVE, metrics, outline)) return {};
+    platform::eachContour(outline.data(), outline.size(), true, points);
+    return points.highest ? std::optional(*points.highest / 65536.0) : std::nullopt;
+}
+
 BYTE GetCharsetFromACP() {
     static constexpr struct {
         UINT page;

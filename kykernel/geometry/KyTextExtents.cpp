@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <optional>
 #include <string_view>
 
 #include "inc/KernelSettings.h"
@@ -77,17 +76,6 @@ void GetTextMetricsBox(const stuTrueTypeTextMetrics& m, KtGePoint3d& min, KtGePo
     max = {m.advanceX * m.scaleX, m.advanceY * m.scaleY, 0};
 }
 
-// How high the capital A is drawn; without its outline, what the font says of its letters.
-double capitalHeight(KyDoFont& font, CDC& context) {
-    std::optional<double> highest;
-    if (const CGlyphData* const capital = font.GetGlyph('A', &context))
-        for (const Contour& contour : capital->contours)
-            for (const ContourSegment& segment : contour)
-                for (int i = 0; i < segment.count; ++i)
-                    highest = std::max(highest.value_or(segment.points[i].y), segment.points[i].y);
-    return highest.value_or(font.GetOtm()->otmAscent);
-}
-
 // A slant that would lay the letters flat stays a hair short of it.
 double slantOf(double oblique) {
     constexpr double kHair = 1e-10;
@@ -156,7 +144,7 @@ bool KyT::CalcTextMextric(KtGePoint3d& advanceMin, KtGePoint3d& advanceMax, KtGe
     if (!font || !font->GetOtm()) return false;
     CFont* const previous = context->SelectObject(font.get());
     if (!previous) return false;
-    const double capital = capitalHeight(*font, *context), scale = height / capital;
+    const double capital = capitalHeight(*context).value_or(font->GetOtm()->otmAscent), scale = height / capital;
     stuTrueTypeTextMetrics metrics;
     const bool isRead = capital > 0 && CalcTrueTypeTextMetrics(text, *context, *font, slantOf(oblique), widthFactor,
                                                                scale * widthFactor, scale, metrics);
