@@ -56,6 +56,7 @@ std::string TextFont(Face& face) {
     const auto addAll = [&](char32_t first, char32_t last) {
         for (char32_t c = first; c <= last; ++c) add(static_cast<uint16_t>(c), c);
     };
+    shapes.push_back({' ', "", shx::program({}, kHeight / 2)});  // as wide as the library's usual blank
     addAll(U'!', U'~');
     add(kDegree, U'°');
     add(kPlusMinus, U'±');

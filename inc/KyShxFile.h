@@ -82,6 +82,7 @@ public:
 private:
     std::optional<std::size_t> readDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size);
     void addLinetypeTextCodes();
+    void takeBlank();
 
     std::map<unsigned short, stuShxIndex> m_mapIndex;
     std::map<unsigned short, stuShxData> m_mapData;

@@ -33,7 +33,15 @@ bool KyShxFile::Open(const CString& path) {
     m_dWidth = KyShxFilesManage::GetShxFileWidth(name, value) ? value : -1;
     KyShxFilesManage::GetShxFileSpaceWidth(name, m_dSpaceWidth);
     if (name == L"ltfont_e.shx") addLinetypeTextCodes();
+    if (name == L"txt.shx") takeBlank();
     return true;
+}
+
+// Text fonts of one name differ: the letters of some are as wide as high, those of others have widths of their own.
+void KyShxFile::takeBlank() {
+    double width = 0, height, realWidth;
+    Get(' ', width, height, realWidth);
+    if (width > 0) m_dSpaceWidth = width / height;
 }
 
 // Each code changes the characters after it, up to the code that undoes it. They draw nothing.

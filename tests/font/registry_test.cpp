@@ -102,7 +102,7 @@ TEST_F(Registry, DefaultFonts) {
     fs::remove(folder / "ltypeshp.shx");
     EXPECT_TRUE(fonts.Init()) << "line types go without their shapes";
     fonts.GetShxFileParam(0, ascent, descent, space);
-    EXPECT_THAT((std::array{ascent, descent, space}), ElementsAre(250, 83, 1));
+    EXPECT_THAT((std::array{ascent, descent, space}), ElementsAre(250, 83, 0.5));
 
     // A name that a default font stands for is no font yet.
     std::int64_t standIn;

@@ -303,6 +303,25 @@ TEST_F(ShxText, SomeFontsTakeTheSpaceOfTheBigFont) {
     EXPECT_EQ(First(" ").width, 50);
 }
 
+TEST_F(ShxText, TheUsualTextFontHasABlankOfItsOwn) {
+    const auto information = shx::font_information("f", 8, 2);
+    const struct {
+        const char* name;
+        std::vector<shx::Shape> shapes;
+        double width;
+    } cases[] = {{"txt.shx", {information, {32, "", shx::program({}, 3)}}, 37.5},
+                 {"txt.shx", {information, {32, "", shx::program({}, 0)}}, 100},
+                 {"txt.shx", {information, {65, "", kLetter}}, 100},
+                 {"other.shx", {information, {32, "", shx::program({}, 3)}}, 50}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(First(" ", Load(c.name, shx::shape_file(c.shapes))).width, c.width) << c.name;
+        fonts.Clear();
+    }
+    Ky::SetShxFileDir(L"Shx");
+    ASSERT_TRUE(fonts.Init());
+    EXPECT_EQ(First(" ", fonts.LoadShxFile(L"txt", false, false, nullptr)).width, First(" ").width);
+}
+
 TEST_F(ShxText, WidthEndsAtTheLastLettersStrokes) {
     InstallFonts();
     ASSERT_TRUE(fonts.Init());
