@@ -22,7 +22,7 @@ using platform::Face;
 constexpr int kHeight = 250, kDepth = 83;
 
 // In units of the faces.
-constexpr StrokeStyle kLetters{41, 3, 35, true}, kSigns{0, 10, 60, true}, kIdeographs{0, 10, 60, false};
+constexpr StrokeStyle kLetters{41, 7, 35, true}, kSigns{0, 10, 60, true}, kIdeographs{0, 10, 60, false};
 constexpr double kSquare = 2048;
 constexpr double kCapital = 1493, kLetterScale = kHeight / (kCapital - 2 * kLetters.inset);
 
