@@ -24,7 +24,7 @@ struct Canvas : CWnd {
             got.push_back({m_hWnd, message, wParam, lParam, 0, {}});
         return CWnd::WindowProc(message, wParam, lParam);
     }
-    const COLORREF colour;
+    COLORREF colour;
     std::vector<MSG> got;
 };
 
@@ -99,8 +99,8 @@ TEST_F(RealScreen, APictureStaysUntilTheServerHasReadIt) {
     EXPECT_TRUE(sharesMemory());
     server.pause(std::chrono::milliseconds(100));
     const RECT all{0, 0, 200, 150};
-    CClientDC(&frame).FillSolidRect(&all, RGB(0, 255, 0));
-    CClientDC(&view).FillSolidRect(&all, RGB(255, 255, 0));
+    frame.colour = RGB(0, 255, 0), view.colour = RGB(255, 255, 0);  // the server may ask for a last paint, too
+    for (Canvas* window : {&frame, &view}) CClientDC(window).FillSolidRect(&all, window->colour);
     EXPECT_TRUE(shows(31, 41, 0xFFFF00));
     EXPECT_EQ(picture::pixel(server.screen, 20, 30), 0x00FF00u);
 }
