@@ -15,13 +15,13 @@ void giveBlock(Block*& spare, Block& block) {
     block.nextSpare = std::exchange(spare, &block);
 }
 
-using Link = stuPublicData::Link;
-void pushFront(stuPublicData*& head, Link stuPublicData::*link, stuPublicData& block) {
+using Link = SharedBlock::Link;
+void pushFront(SharedBlock*& head, Link SharedBlock::*link, SharedBlock& block) {
     block.*link = {head, &head};
     if (head) (head->*link).at = &(block.*link).next;
     head = &block;
 }
-void remove(Link stuPublicData::*link, stuPublicData& block) {
+void remove(Link SharedBlock::*link, SharedBlock& block) {
     const Link old = std::exchange(block.*link, {});
     *old.at = old.next;
     if (old.next) (old.next->*link).at = old.at;
@@ -34,8 +34,8 @@ void Cells::clear() {
     visit(Box::of(SpaceData::c_uiX1, SpaceData::c_uiY1, SpaceData::c_uiX2, SpaceData::c_uiY2), leave, true);
     root_ = {};
     current_ = &root_;
-    sparePrivate_ = nullptr;
-    sparePublic_ = nullptr;
+    spareAlone_ = nullptr;
+    spareShared_ = nullptr;
 }
 
 void Cells::file(Unit& unit) {
@@ -58,10 +58,10 @@ void Cells::count(const Unit& unit, int by) {
         for (; pane; pane = pane->outer) pane->highlighted += static_cast<std::uint32_t>(by);
     };
     if (unit.flags & SpaceData::c_uiFlagPublicLink)
-        for (auto* slot = static_cast<stuPubUnit*>(unit.cellLink); slot; slot = slot->nextOfUnit)
-            add(static_cast<stuPublicData&>(stuPublicData::of(*slot)).pane);
+        for (auto* slot = static_cast<SharedSlot*>(unit.cellLink); slot; slot = slot->nextOfUnit)
+            add(static_cast<SharedBlock&>(SharedBlock::of(*slot)).pane);
     else
-        add(static_cast<stuPrivateData&>(stuPrivateData::of(*static_cast<stuPriUnit*>(unit.cellLink))).pane);
+        add(static_cast<AloneBlock&>(AloneBlock::of(*static_cast<AloneSlot*>(unit.cellLink))).pane);
 }
 
 // The space in one of the cells, when the unit belongs there.
@@ -81,7 +81,7 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     const int i = std::countr_zero(cells);
     stuSearchPane& pane = space.panes[i];
     if (!(space.divided >> i & 1)) {
-        if (!pane.block) pane.block = takeBlock(sparePrivate_, memory_, pane);
+        if (!pane.block) pane.block = takeBlock(spareAlone_, memory_, pane);
         if (!pane.block->isFull()) {
             unit.cellLink = &pane.block->take(unit, memory_);
             return nullptr;
@@ -92,20 +92,20 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
 }
 
 void Cells::fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn, stuTouch touch) {
-    if (!pane.openPublicList) {
-        stuPublicData* const block = takeBlock(sparePublic_, memory_, pane);
-        pushFront(pane.publicList, &stuPublicData::inPane, *block);
-        pushFront(pane.openPublicList, &stuPublicData::inOpen, *block);
+    if (!pane.openShared) {
+        SharedBlock* const block = takeBlock(spareShared_, memory_, pane);
+        pushFront(pane.shared, &SharedBlock::inPane, *block);
+        pushFront(pane.openShared, &SharedBlock::inOpen, *block);
     }
-    stuPublicData& block = *pane.openPublicList;
-    stuPubUnit& slot = block.take(unit, memory_);
-    slot.nextOfUnit = static_cast<stuPubUnit*>(std::exchange(unit.cellLink, &slot));
+    SharedBlock& block = *pane.openShared;
+    SharedSlot& slot = block.take(unit, memory_);
+    slot.nextOfUnit = static_cast<SharedSlot*>(std::exchange(unit.cellLink, &slot));
     slot.touch = touch;
     const std::uint32_t bit = 1u << slot.slotIndex;
     block.alsoLeft = alsoIn.left ? block.alsoLeft | bit : block.alsoLeft & ~bit;
     block.alsoBelow = alsoIn.below ? block.alsoBelow | bit : block.alsoBelow & ~bit;
     unit.flags |= SpaceData::c_uiFlagPublicLink;
-    if (block.isFull()) remove(&stuPublicData::inOpen, block);
+    if (block.isFull()) remove(&SharedBlock::inOpen, block);
 }
 
 // The full cell becomes a space, and its units move there; no cell of the new space can be too small for them.
@@ -116,7 +116,7 @@ void Cells::divide(stuSearchSpaceUnit& space, int cell) {
     inner.isLeaf = inner.level <= kLeafLevel;
     for (stuSearchPane& innerPane : inner.panes) innerPane.outer = &pane;
 
-    stuPrivateData& full = *pane.block;
+    AloneBlock& full = *pane.block;
     pane.space = &inner;
     space.divided |= 1ull << cell;
     const auto move = [&](Unit& unit) {
@@ -126,7 +126,7 @@ void Cells::divide(stuSearchSpaceUnit& space, int cell) {
         return true;
     };
     full.visit(move);
-    giveBlock(sparePrivate_, full);
+    giveBlock(spareAlone_, full);
 }
 
 void Cells::unfile(Unit& unit) {
@@ -135,23 +135,23 @@ void Cells::unfile(Unit& unit) {
     if (!link) return;
     if (unit.flags & SpaceData::c_uiFlagPublicLink) {
         unit.flags &= ~SpaceData::c_uiFlagPublicLink;
-        for (auto* slot = static_cast<stuPubUnit*>(link); slot;) unfileShared(*std::exchange(slot, slot->nextOfUnit));
+        for (auto* slot = static_cast<SharedSlot*>(link); slot;) unfileShared(*std::exchange(slot, slot->nextOfUnit));
         return;
     }
-    auto& slot = *static_cast<stuPriUnit*>(link);
-    auto& block = static_cast<stuPrivateData&>(stuPrivateData::of(slot));
+    auto& slot = *static_cast<AloneSlot*>(link);
+    auto& block = static_cast<AloneBlock&>(AloneBlock::of(slot));
     block.give(slot);
     if (!block.isEmpty()) return;
     block.pane->block = nullptr;
-    giveBlock(sparePrivate_, block);
+    giveBlock(spareAlone_, block);
 }
 
-void Cells::unfileShared(stuPubUnit& slot) {
-    auto& block = static_cast<stuPublicData&>(stuPublicData::of(slot));
-    if (block.isFull()) pushFront(block.pane->openPublicList, &stuPublicData::inOpen, block);
+void Cells::unfileShared(SharedSlot& slot) {
+    auto& block = static_cast<SharedBlock&>(SharedBlock::of(slot));
+    if (block.isFull()) pushFront(block.pane->openShared, &SharedBlock::inOpen, block);
     block.give(slot);
     if (!block.isEmpty()) return;
-    remove(&stuPublicData::inPane, block);
-    remove(&stuPublicData::inOpen, block);
-    giveBlock(sparePublic_, block);
+    remove(&SharedBlock::inPane, block);
+    remove(&SharedBlock::inOpen, block);
+    giveBlock(spareShared_, block);
 }

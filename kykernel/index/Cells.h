@@ -15,11 +15,11 @@ struct stuSearchSpaceUnit;
 
 struct stuSearchPane {
     union {
-        stuPrivateData* block = nullptr;
+        AloneBlock* block = nullptr;
         stuSearchSpaceUnit* space;  // once the cell is divided
     };
-    stuPublicData* publicList = nullptr;
-    stuPublicData* openPublicList = nullptr;
+    SharedBlock* shared = nullptr;
+    SharedBlock* openShared = nullptr;
     stuSearchPane* outer = nullptr;  // the cell that its space divides
     std::uint32_t highlighted = 0;   // its highlighted units, and those of the cells inside it
 };
@@ -129,7 +129,8 @@ public:
 
     // Hands on the units of the cells that a box touches, each once, until one answers false; false then. A space is
     // finished before those in its cells, and of these the last cell's comes first. The box overlaps the index square.
-    // With highlightedAlone, cells without a highlighted unit are passed over; the others hand on their plain units, too.
+    // With highlightedAlone, cells without a highlighted unit are passed over; the others hand on their plain units,
+    // too.
     template <class Visit>
     bool visit(const Box& box, Visit visit, bool highlightedAlone = false) const {
         Delayed<Visit> delayed{visit};
@@ -143,13 +144,13 @@ public:
             const stuTouches touches = space.touches(box);
             for (std::uint64_t left = wanted; left; left &= left - 1) {
                 const stuSearchPane& pane = space.panes[std::countr_zero(left)];
-                __builtin_prefetch(pane.publicList);
+                __builtin_prefetch(pane.shared);
                 __builtin_prefetch(pane.block);
             }
             for (std::uint64_t left = wanted; left; left &= left - 1) {
                 const int i = std::countr_zero(left);
                 const stuSearchPane& pane = space.panes[i];
-                if (!visitPublic(pane, delayed, {cells, i}, touches.of(i))) return false;
+                if (!visitShared(pane, delayed, {cells, i}, touches.of(i))) return false;
                 if (space.divided >> i & 1)
                     waiting[n++] = pane.space;
                 else if (pane.block && !pane.block->visit(delayed))
@@ -166,7 +167,7 @@ public:
             const std::uint64_t cells = space->touchedBy(box);
             const int i = std::countr_zero(cells);
             const stuSearchPane& pane = space->panes[i];
-            if (space->isLeaf || !std::has_single_bit(cells)) return visitPublic(pane, visit, {0, i}, {});
+            if (space->isLeaf || !std::has_single_bit(cells)) return visitShared(pane, visit, {0, i}, {});
             if (!(space->divided >> i & 1)) return !pane.block || pane.block->visit(visit);
             space = pane.space;
         }
@@ -174,14 +175,14 @@ public:
 
 private:
     template <class Visit>
-    static bool visitPublic(const stuSearchPane& pane, Visit& visit, Neighbours visited, stuTouch touch) {
-        for (const stuPublicData* block = pane.publicList; block; block = block->inPane.next) {
-            if (const stuPublicData* const next = block->inPane.next) {
+    static bool visitShared(const stuSearchPane& pane, Visit& visit, Neighbours visited, stuTouch touch) {
+        for (const SharedBlock* block = pane.shared; block; block = block->inPane.next) {
+            if (const SharedBlock* const next = block->inPane.next) {
                 next->fetch();
                 __builtin_prefetch(next->inPane.next);
             }
             const std::uint32_t met = (visited.left ? block->alsoLeft : 0) | (visited.below ? block->alsoBelow : 0);
-            if (!block->visit(visit, met, [touch](const stuPubUnit& slot) { return touch.meets(slot.touch); }))
+            if (!block->visit(visit, met, [touch](const SharedSlot& slot) { return touch.meets(slot.touch); }))
                 return false;
         }
         return true;
@@ -190,12 +191,12 @@ private:
     stuSearchSpaceUnit* fileIn(stuSearchSpaceUnit& space, Unit& unit);
     void fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn, stuTouch touch);
     void divide(stuSearchSpaceUnit& space, int cell);
-    void unfileShared(stuPubUnit& slot);
+    void unfileShared(SharedSlot& slot);
     static void count(const Unit& unit, int by);  // when it is highlighted, in all cells that have it
 
     KySlabs& memory_;
     stuSearchSpaceUnit root_;
     stuSearchSpaceUnit* current_ = &root_;  // where the last unit was filed: the next one is often near it
-    stuPrivateData* sparePrivate_ = nullptr;
-    stuPublicData* sparePublic_ = nullptr;
+    AloneBlock* spareAlone_ = nullptr;
+    SharedBlock* spareShared_ = nullptr;
 };

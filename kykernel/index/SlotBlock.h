@@ -82,16 +82,16 @@ private:
 };
 
 struct stuSearchPane;
-struct stuPublicData;
+struct SharedBlock;
 
 // Of units that lie in one cell alone.
-struct stuPriUnit {
+struct AloneSlot {
     SpaceData::stuGraphUnit* unit;
     std::uint32_t slotIndex, nextFree;
 };
-struct stuPrivateData : Slots<stuPriUnit, 6> {
+struct AloneBlock : Slots<AloneSlot, 6> {
     stuSearchPane* pane = nullptr;
-    stuPrivateData* nextSpare = nullptr;
+    AloneBlock* nextSpare = nullptr;
 };
 
 // Which eighths of a cell a box touches, by columns and by rows: what lies in others needs no look at the unit.
@@ -109,24 +109,24 @@ struct stuTouches {
 };
 
 // Of units that touch a cell. The blocks of a cell form a list, and those with room another.
-struct stuPubUnit {
+struct SharedSlot {
     SpaceData::stuGraphUnit* unit;
     std::uint32_t slotIndex;
     std::uint16_t nextFree;
     stuTouch touch;
-    stuPubUnit* nextOfUnit;
+    SharedSlot* nextOfUnit;
 };
-struct stuPublicLinks {
+struct SharedLinks {
     struct Link {
-        stuPublicData* next = nullptr;
-        stuPublicData** at = nullptr;  // what points here: the head of the list or the block before
+        SharedBlock* next = nullptr;
+        SharedBlock** at = nullptr;  // what points here: the head of the list or the block before
     };
     Link inPane, inOpen;
     union {
         stuSearchPane* pane = nullptr;
-        stuPublicData* nextSpare;  // of a block that no cell has
+        SharedBlock* nextSpare;  // of a block that no cell has
     };
     // The slots whose units are in the cell to the left, too, and those whose units are in the cell below.
     std::uint32_t alsoLeft = 0, alsoBelow = 0;
 };
-struct stuPublicData : stuPublicLinks, Slots<stuPubUnit, 8> {};
+struct SharedBlock : SharedLinks, Slots<SharedSlot, 8> {};

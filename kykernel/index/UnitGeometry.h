@@ -133,9 +133,17 @@ private:
                 const auto& r = unit_.record<SpaceData::stuSelectLinePropery>();
                 return points({{r.x1, r.y1}, {r.x2, r.y2}}, Joined::open);
             }
-            default:
-                return false;  // kinds that are only drawn, or that no builder makes
+            case SpaceData::kCircle:
+            case SpaceData::kArc:
+            case SpaceData::kEllipse:
+            case SpaceData::kThickLine:
+            case SpaceData::kThickLines:
+            case SpaceData::kThicksLine:
+            case SpaceData::kPlDashedArcFill:
+            case SpaceData::kShxTextEx:
+                return false;  // kept for the host, never picked
         }
+        return false;
     }
 
     const SpaceData::stuGraphUnit& unit_;
