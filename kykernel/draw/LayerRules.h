@@ -1,4 +1,5 @@
-// What tells the object layer, the highlight layer and device contexts apart when units are drawn on them.
+// What holds for a whole drawing: the rules by which the object layer, the highlight layer and device contexts differ,
+// and the view's settings.
 #pragma once
 
 namespace draw {
@@ -22,4 +23,13 @@ inline constexpr LayerRules kHighlightLayer{.firstArranged = true,
                                             .thinOverWide = true,
                                             .marked = true};
 inline constexpr LayerRules kDeviceContext{.firstOrdered = true, .onDevice = true};
+
+struct Pass {  // the view's settings, converted for the target
+    unsigned onePixel;  // in logic units
+    bool whiteToBlack;
+    bool showWidths;
+    double widthScale;  // pixels per line weight
+    bool isPrintSetup;
+    void* display = nullptr;  // whose units are drawn; null for loose ones
+};
 }  // namespace draw

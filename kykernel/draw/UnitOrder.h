@@ -1,0 +1,76 @@
+// In which order the units of a chain are drawn. The walk over them reads each chain into one of these lists.
+#pragma once
+#include <algorithm>
+#include <atomic>
+#include <cstdint>
+#include <vector>
+
+#include "inc/SpaceData.h"
+#include "kybase/HugePages.h"
+
+namespace draw {
+// Copies what order and pixels need while it follows the chain: the units lie all over the memory, so a second visit
+// would cost as much as the first.
+class UnitOrder {
+public:
+    using Unit = SpaceData::stuGraphUnit;
+    struct Entry {
+        SpaceData::stuGraphUnitHead unit;
+        std::int64_t order;
+        const Unit* from;
+    };
+
+    void read(const Unit* head);
+    // By draw order, and within one order the solid fills first.
+    void sort();
+
+    // Hands on the entries in their order until one answers false.
+    template <class Visit>
+    void each(Visit visit) const {
+        if (places_.empty()) {
+            std::ranges::all_of(entries_, visit);
+            return;
+        }
+        constexpr std::size_t kAhead = 8;
+        for (std::size_t i = 0; i < places_.size(); ++i) {
+            __builtin_prefetch(&entries_[places_[std::min(i + kAhead, places_.size() - 1)].entry]);
+            if (!visit(entries_[places_[i].entry])) return;
+        }
+    }
+
+private:
+    template <class T>
+    using Array = std::vector<T, HugePages<T>>;
+    struct Place {
+        std::uint64_t order;  // above the least
+        std::uint32_t entry;
+    };
+
+    Array<Entry> entries_;
+    Array<Place> places_, sorted_;  // places_ stays empty while the chain's own order is the right one
+    std::size_t fills_ = 0;
+    bool isInOrder_ = true;
+};
+
+// The lists of one drawing. Their memory serves the next drawing: new pages would add a third to the time of every thin
+// line. Whoever draws meanwhile gets lists of their own: a viewport within the drawing, an animation in its thread.
+class KeptOrders {
+public:
+    KeptOrders() : orders_(spare_.exchange(nullptr)) {
+        if (!orders_) orders_ = new Orders;
+    }
+    KeptOrders(const KeptOrders&) = delete;
+    KeptOrders& operator=(const KeptOrders&) = delete;
+    ~KeptOrders() { delete spare_.exchange(orders_); }
+    std::vector<UnitOrder>& operator*() const { return *orders_; }
+
+private:
+    using Orders = std::vector<UnitOrder>;
+    struct Spare : std::atomic<Orders*> {
+        using std::atomic<Orders*>::atomic;
+        ~Spare() { delete load(); }
+    };
+    static inline Spare spare_{nullptr};
+    Orders* orders_;
+};
+}  // namespace draw
