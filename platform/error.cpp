@@ -1,10 +1,12 @@
 #include "platform/error.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <deque>
 #include <mutex>
 #include <new>
 #include <string>
+#include <vector>
 
 #include "platform/file.h"
 #include "platform/test.h"
@@ -20,6 +22,7 @@ struct Log {
     static constexpr std::size_t kKept = 10000;  // a host that runs for weeks must not grow by its assertions
     std::mutex mutex;
     std::deque<Entry> entries;
+    std::vector<std::wstring> expected;  // parts of assertions that aren't printed
 };
 Log& theLog() {
     static Log& log = *new Log;
@@ -37,13 +40,21 @@ const char* name(LogKind kind) {
     return kNames[static_cast<int>(kind)];
 }
 
+bool isExpected(LogKind kind, std::wstring_view text) {
+    Log& log = theLog();
+    const std::lock_guard lock(log.mutex);
+    return kind == LogKind::assertion &&
+           std::ranges::any_of(log.expected, [&](const std::wstring& part) { return text.find(part) != text.npos; });
+}
+
 void logAt(const char* file, int line, LogKind kind, const CString& text) {
     log(kind, (format(L"%s(%d): ", {FileName(FromUtf8(file)), line}) + text).view());
 }
 }  // namespace
 
 void log(LogKind kind, std::wstring_view text) {
-    if (kPrintsTraces || (kind != LogKind::trace && kind != LogKind::debugger)) {
+    const bool isForDebugging = kind == LogKind::trace || kind == LogKind::debugger;
+    if ((kPrintsTraces || !isForDebugging) && !isExpected(kind, text)) {
         const std::string line = ToUtf8(CString(text));
         std::fprintf(stderr, "%s: %s%s", name(kind), line.c_str(), line.ends_with('\n') ? "" : "\n");
     }
@@ -72,6 +83,12 @@ std::vector<std::wstring> entries(LogKind kind) {
     for (const Entry& entry : log.entries)
         if (entry.kind == kind) texts.push_back(entry.text);
     return texts;
+}
+
+void expect(std::initializer_list<std::wstring_view> assertions) {
+    Log& log = theLog();
+    const std::lock_guard lock(log.mutex);
+    log.expected.assign(assertions.begin(), assertions.end());
 }
 
 void clear_log() {

@@ -1,7 +1,9 @@
 // Everything that tests set or observe of the layer: clocks, failures, input, pictures, fonts and the log.
 #pragma once
 #include <functional>
+#include <initializer_list>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/error.h"
@@ -36,4 +38,6 @@ void font_linking(bool on);
 // The texts logged so far, in order.
 std::vector<std::wstring> entries(LogKind kind);
 void clear_log();
+// At a test's beginning: assertions with one of these parts belong to it and aren't printed. Others show a fault.
+void expect(std::initializer_list<std::wstring_view> assertions);
 }  // namespace platform::test

@@ -125,7 +125,7 @@ void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuP
         return;
     if (hasFrame && !rules_.marked) drawPath(target_, whole.outline(), colour.colourRef(), 1);
 
-    const KyViewData* const view = KyDisplay::TraitsViewData(record.display);
+    const KyViewData* const view = record.display ? KyDisplay::TraitsViewData(record.display) : nullptr;
     KyPrintDC* const printer = dynamic_cast<KyPrintDC*>(&target_);
     if (!view || (rules_.onDevice && !printer)) return;
     Points clip;

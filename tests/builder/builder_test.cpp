@@ -30,6 +30,7 @@ TEST(Builder, ChainsTheUnitsOfAnEntity) {
 }
 
 TEST(Builder, TakesBackAUnitBetweenOthers) {
+    platform::test::expect({L"index_ && unit"});
     Drawing d;
     const auto line = [&](double y) {
         d.builder.Line(KtGePoint2d(10, y), KtGePoint2d(50, y));
@@ -51,6 +52,7 @@ TEST(Builder, TakesBackAUnitBetweenOthers) {
 }
 
 TEST(Builder, WithoutDisplayParametersBuildsNothing) {
+    platform::test::expect({L"displayParam_ && index_"});
     Drawing d;
     d.builder.ReInitOpt(1);
     d.builder.Line(KtGePoint2d(10, 10), KtGePoint2d(50, 20));

@@ -219,6 +219,7 @@ TEST(Builder, OutsideTheSquare) {
 }
 
 TEST(Builder, WithoutADisplayBuildsNothing) {
+    platform::test::expect({L"display", L"unit"});
     const long long before = memoryWithFonts();
     Drawing d;
     void* const gone = KyDisplay::InitDisplay(nullptr);
@@ -246,6 +247,7 @@ struct Collector : G {
 
 // Whichever piece of memory can't be had: the unit lacks a part or isn't made, and nothing is lost.
 TEST(Builder, WithoutMemory) {
+    platform::test::expect({L"unit && graphProperty && record", L"isComplete"});
     const long long before = memoryWithFonts();
     Drawing d;
     int failing = 0;

@@ -57,6 +57,7 @@ struct Faults : testing::Test {
 };
 
 TEST_F(Faults, EachLeavesACrashFile) {
+    platform::test::expect({L"installed"});
     Ky::KyDrawExceptionInit();
     Ky::KyDrawExceptionInit();
     const auto common = AllOf(HasSubstr("prod: Orvalt52"), HasSubstr("ver: 5220170311"));

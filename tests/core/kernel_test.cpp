@@ -17,6 +17,7 @@ int DllMain(HINSTANCE, DWORD, void*);
 
 namespace {
 TEST(Start, BeforeItRelaysAnswerNothing) {
+    platform::test::expect({L"host_"});
     CString path;
     EXPECT_EQ(KyT::DownLoad(L"x", path), 0);
     EXPECT_EQ(KyT::FreeOcx(nullptr), 0);
@@ -33,6 +34,7 @@ TEST(Start, BeforeItRelaysAnswerNothing) {
 }
 
 TEST(Start, CountsOnceAndOnlyWithAHost) {
+    platform::test::expect({L"host"});
     Ky::InitKernel(nullptr);
     auto* const kernel = new Kernel;
     kernel->languageKey = L"en";
@@ -87,6 +89,7 @@ TEST(Settings, ThoseWithRules) {
 }
 
 TEST(ScratchBuffer, IsLentToOneUserAtATimeAndAlwaysEmpty) {
+    platform::test::expect({L"isLent_", L"size >= 1"});
     Ky::InitKernel(new Kernel);
     KyTempMemoryBuffer& buffer = *Ky::GetTempMemoryBuffer();
     const KyTempMemoryBufferLock lock;
@@ -114,6 +117,7 @@ auto onAnotherThread(Work work) {
 }
 
 TEST(Animation, IsOfOneThreadOnceSupported) {
+    platform::test::expect({L"!isSingleThread_"});
     Ky::InitKernel(new Kernel);
     KyAnimationStatus* const shared = KyAnimationStatus::Instance();
     EXPECT_FALSE(KyAnimationStatus::IsSupportAnimation());

@@ -114,6 +114,7 @@ TEST_F(TempCommand, MayCloseItsDocument) {
 }
 
 TEST_F(TempCommand, TheHooksMayCallTheManager) {
+    platform::test::expect({L"!commands_->isEnding"});
     auto* const zoom = new Command("zoom");
     zoom->onBegin = [this] { manager.EndCmd(); };
     zoom->onEnd = [this] {

@@ -59,6 +59,7 @@ TEST(Selection, OfWhatLiesUnderTheMouse) {
 // ---- A display drawn somewhere else
 
 TEST(OtherTargets, GetAWindowOfTheDrawing) {
+    platform::test::expect({L"display && target", L"section_"});
     View view(100, 100);
     view.addLine(20, 50, 60, 50, red);
     view.paint();

@@ -64,6 +64,7 @@ TEST(Paint, TellsWhoWantsToKnow) {
 }
 
 TEST(Paint, KeepsThePictureWithoutCursor) {
+    platform::test::expect({L"bitmap_.GetSafeHandle()"});
     PaintView view;
     EXPECT_EQ(KyDisplay::GetAnimationBuffer(view.display), nullptr);
     view.paint(1, 0, nullptr, 0);
@@ -163,6 +164,7 @@ TEST(Paint, APictureThroughAnotherTransformIsShownOnce) {
 }
 
 TEST(Paint, LeavesTheWindowAloneWhenItCannotOrMustNot) {
+    platform::test::expect({L"section_", L"bitmap_.GetSafeHandle()", L"display"});
     const Listener listener;
     PaintView view;
     view.paint();

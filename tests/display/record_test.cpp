@@ -70,6 +70,7 @@ struct Listener : KySystemEventReactor {
 };
 
 TEST(Displays, EndOnceAndLeaveNothingBehind) {
+    platform::test::expect({L"found != displays_.end()"});
     const Listener listener;
     View view;
     KyDispalyTable& table = *view.document->DispalyTable();

@@ -87,6 +87,7 @@ TEST_F(ViewWindow, ItsEndIsNotRouted) {
 }
 
 TEST_F(ViewWindow, WithoutADocumentItIsAPlainWindow) {
+    platform::test::expect({L"IsWindow(parent->m_hWnd)"});
     KyViewBase lonely;
     ASSERT_TRUE(lonely.Create({0, 0, 50, 50}, &frame, 2));
     for (const UINT message : {WM_PAINT, WM_MOUSEMOVE, WM_LBUTTONDOWN}) EXPECT_EQ(lonely.SendMessage(message), 0);
@@ -111,6 +112,7 @@ TEST(ViewWindowClass, IsRegisteredByTheFirstView) {
 }
 
 TEST_F(ViewWindow, TheExactPointHoldsWhileTheMouseStaysOnItsPixel) {
+    platform::test::expect({L"isReadable"});
     KyCursorPosPrecisionMag& cursor = document.CursorPosPrecision();
     const auto real = [&](int x, int y) { return text(cursor.GetRealPoint({x, y}).x, cursor.GetRealPoint({x, y}).y); };
     cursor.SetCursorPos(KtGePoint3d(10.4, 20.7, 3));

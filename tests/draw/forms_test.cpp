@@ -143,6 +143,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Angles, EveryForm, testing::Values(0.0, 0.5));
 
 TEST_P(EveryForm, LeavesTheHostsRecordsAsTheyWere) {
+    platform::test::expect({L"count_ >= 1"});
     std::uint8_t dimming = 40;
     scene.property(0xFFFFFF).pLayerBright = &dimming;
     scene.ownerDrawn({10.5, 10.5}, {30.5, 30.5}, drawOval, this, true);

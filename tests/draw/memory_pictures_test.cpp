@@ -82,6 +82,7 @@ TEST(MemoryPictures, ClipToTheirLastColumnAndRow) {
 }
 
 TEST(MemoryPictures, ThatCantBeMadeTakeNothing) {
+    platform::test::expect({L"section_"});
     platform::test::fail(Resource::bitmap);
     KyDIBSectionDC none = section(40, 30, 0xFFFFFF, 0xFF, 1);
     EXPECT_EQ(none.Width(), 0);

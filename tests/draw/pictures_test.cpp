@@ -113,6 +113,7 @@ TEST_F(Pictures, DocumentsDrawThemselvesOnTheWindowColour) {
 }
 
 TEST_F(Pictures, ATurnedDocumentGoesThroughAPicture) {
+    platform::test::expect({L"bitmap_.GetSafeHandle()"});
     COleDocument document;
     Item item;
     const auto add = [&](KtGePoint2d at, double width, double height, double angle) {
@@ -146,6 +147,7 @@ TEST_F(Pictures, ATurnedDocumentGoesThroughAPicture) {
 }
 
 TEST_F(Pictures, ADocumentThatFailsIsLoggedAndTheDrawingGoesOn) {
+    platform::test::expect({L"an embedded document could not draw itself"});
     COleDocument document;
     Item item;
     item.fails = true;

@@ -29,6 +29,7 @@ std::string drawn(int w, int h, const std::function<void(KyDIBSectionDC&)>& draw
 }
 
 TEST(RasterLines, CountYUpwardAndIncludeBothEnds) {
+    platform::test::expect({L"x1 <= x2 && y1 <= y2"});
     const struct {
         std::function<void(KyDIBSectionDC&)> draw;
         const char* picture;

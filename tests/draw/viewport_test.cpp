@@ -231,6 +231,7 @@ TEST_F(ViewPorts, AreHighlightedOnTheirFrame) {
 }
 
 TEST_F(ViewPorts, LendTheirQualityAndNoColour) {
+    platform::test::expect({L"bitmap_.GetSafeHandle()"});
     // Both displays draw in one layer's colour, which is dimmed once.
     std::uint8_t dimming = 50;
     Ky::stuPixel layer(0x00C8C8C8);

@@ -202,6 +202,7 @@ TEST_F(Walk, WidthsInWholePixels) {
 }
 
 TEST_F(Walk, WithoutAPropertyAUnitIsReportedAndSkipped) {
+    platform::test::expect({L"property"});
     line(1).property = nullptr;
     line(2);
     platform::test::clear_log();

@@ -67,6 +67,7 @@ TEST_F(TrueType, CatalogueFindsFacesByNameWithoutCase) {
 }
 
 TEST_F(TrueType, GlyphsInUnitsOfTheDesign) {
+    platform::test::expect({L"dc"});
     const auto font = Font(kFace);
     ASSERT_TRUE(font);
     EXPECT_EQ(font->GetOtm()->otmTextMetrics.tmHeight, 2384);

@@ -4,6 +4,7 @@
 #include "exgeo/ExGeoImp.h"
 #include "inc/KyGeometry.h"
 #include "inc/KyGeometryTools.h"
+#include "platform/test.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ TEST(Clip, SegmentsKeepTheirDirectionAndTheBorder) {
 }
 
 TEST(Clip, Polygons) {
+    platform::test::expect({L"points.size() >= 3"});
     Points inside{{1, 1}, {5, 2}, {3, 8}};
     EXPECT_TRUE(KyT::RegionClip(inside, 0, 0, 10, 10));
     EXPECT_EQ(inside.size(), 3u);

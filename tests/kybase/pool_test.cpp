@@ -82,6 +82,7 @@ TEST(Pool, AnswersNullWhenThereIsNone) {
 }
 
 TEST(Pool, AWrongSizeIsReportedAndTheBlockStays) {
+    test::expect({L"the block has another size"});
     for (const std::size_t size : {16, 2000}) {
         test::clear_log();
         const Piece piece = take(size);
@@ -94,6 +95,7 @@ TEST(Pool, AWrongSizeIsReportedAndTheBlockStays) {
 }
 
 TEST(PoolDeathTest, GivingBackTwiceHandsNothingOutTwice) {
+    test::expect({L"is in the pool already"});
     const Piece piece = take(40);
     give(piece);
 #ifdef __SANITIZE_ADDRESS__

@@ -24,6 +24,7 @@ TEST(Array, InsertsItsOwnElementsWhenItIsFull) {
 }
 
 TEST(Array, AWrongIndexIsReportedAndHarmsNothing) {
+    platform::test::expect({L"KtArray.h"});
     KtArray<double> a;
     a.append(1);
     platform::test::clear_log();

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "kyge/KtGeCurve2d.h"
+#include "platform/test.h"
 
 namespace {
 
@@ -133,6 +134,7 @@ TEST(NurbCurve2d, BoundsHoldTheBulgeNotTheControlPoints) {
 }
 
 TEST(NurbCurve2d, KnotsThatDoNotFitGiveNothing) {
+    platform::test::expect({L"knots and points belong together"});
     const KtGeNurbCurve2d curve(3, array<double>({0, 1}), array<KtGePoint2d>({{0, 0}, {1, 1}}), array<double>({}));
     EXPECT_EQ(Samples(curve, 0.1).points.length(), 0);
 }

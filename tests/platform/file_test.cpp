@@ -1,4 +1,5 @@
 #include "platform/file.h"
+#include "platform/test.h"
 
 #include <gmock/gmock.h>
 #include <sys/stat.h>
@@ -35,6 +36,7 @@ TEST_F(File, NativePathsMatchCaseOnlyWhenNeeded) {
 }
 
 TEST_F(File, ReadsAndSeeks) {
+    platform::test::expect({L"IsOpen()"});
     write("a.bin", "0123456789");
     CFile file;
     ASSERT_TRUE(file.Open(path("A.BIN"), CFile::readShared));

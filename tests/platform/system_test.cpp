@@ -76,6 +76,7 @@ TEST(System, ClocksCanBeSet) {
 }
 
 TEST(System, LogKeepsTextsByKind) {
+    test::expect({L"1 + 1 == 3", L"größer"});
     test::clear_log();  // the library tells of its start
     KY_ASSERT(1 + 1 == 3);
     KY_ASSERT_TEXT(false, "größer");

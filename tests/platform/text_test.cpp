@@ -103,6 +103,7 @@ TEST(Text, TheBytesThatBeginAPair) {
 }
 
 TEST(Text, OneMarkForACharacterWithoutForm) {
+    platform::test::expect({L"no such code page: CP4711"});
     EXPECT_EQ(WideCharToMultiByte(936, L"a\xB0A1\x2205z"), "a??z");
     EXPECT_EQ(WideCharToMultiByte(936, CString(L"\xD83D") + L"\xDE00!"), "?!");
     EXPECT_EQ(MultiByteToWideChar(936, "\xFF\xFFx\xD6"), L"?x?");

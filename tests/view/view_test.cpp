@@ -84,6 +84,7 @@ TEST(ViewData, OneAxisFormsAgreeInAnUnturnedView) {
 }
 
 TEST(ViewData, CornersFarOutsideKeepTheirSide) {
+    platform::test::expect({L"dVscale <= c_dVscaleMax"});
     const View view;
     EXPECT_EQ(view.Display_LxToVVxDouble(1e30, 0), std::numeric_limits<int>::max());
     EXPECT_EQ(view.Display_LyToVVyDouble(0, 1e30), std::numeric_limits<int>::min());
@@ -173,6 +174,7 @@ TEST(ViewData, WindowsThatCannotBeTurnedAreRefused) {
 }
 
 TEST(ViewData, SizesNearTheEndsOfIntSaturate) {
+    platform::test::expect({L"dVscale <= c_dVscaleMax"});
     View view;
     for (const int size : {std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
         view.SetViewSize(size, size, false);
@@ -227,6 +229,7 @@ TEST(ViewData, OverflowIsToldFarFromTheSquare) {
 }
 
 TEST(ViewData, ScalesAndSizesThatDoNotFitAreRefused) {
+    platform::test::expect({L"!zero"});
     View view;
     const auto before = view.state();
     KyViewData::ScaleError error;
