@@ -26,12 +26,19 @@ std::vector<End> EndsOf(const std::vector<Polyline>& strokes) {
     return ends;
 }
 
+std::vector<std::vector<Part>> PartsOfAll(const std::vector<Polyline>& strokes) {
+    std::vector<std::vector<Part>> parts;
+    for (const Polyline& stroke : strokes) parts.push_back(PartsOf(stroke));
+    return parts;
+}
+
 // What is known of the strokes while their ends look for each other.
 struct Joints {
     const std::vector<Polyline>& strokes;
     const std::vector<KtGePoint2d>& crossings;
     const Outline& shape;
     std::vector<End> ends = EndsOf(strokes);
+    std::vector<std::vector<Part>> parts = PartsOfAll(strokes);
 
     std::optional<KtGePoint2d> CrossingNear(const End& end) const;
     std::vector<End> EndsNear(const End& end, double reach) const;
@@ -112,19 +119,17 @@ std::optional<KtGePoint2d> Joints::CrossedBefore(const End& end) const {
 std::optional<KtGePoint2d> Joints::OnItsWay(const End& end) const {
     double nearest = kReach;
     std::optional<KtGePoint2d> meeting;
-    for (std::size_t k = 0; k < strokes.size(); ++k) {
-        const Polyline& other = strokes[k];
-        for (std::size_t i = 1; i < other.size(); ++i) {
-            if (k == end.stroke && (end.isLast ? i + 2 >= other.size() : i <= 2)) continue;
-            const double length = other[i - 1].distanceTo(other[i]);
-            const Cut cut = CutOf(end.point, end.way, other[i - 1], Way(other[i - 1], other[i]));
-            if (std::abs(cut.turn) < 0.15 || std::abs(cut.fromA) >= nearest) continue;
-            const double before = i == 1 ? kReach : 1, after = i + 1 == other.size() ? kReach : 1;
+    for (std::size_t k = 0; k < parts.size(); ++k)
+        for (std::size_t i = 0, n = parts[k].size(); i < n; ++i) {
+            const bool isItsOwn = k == end.stroke && (end.isLast ? i + 2 >= n : i < 2);
+            const auto& [from, way, length] = parts[k][i];
+            const Cut cut = CutOf(end.point, end.way, from, way);
+            if (isItsOwn || std::abs(cut.turn) < 0.15 || std::abs(cut.fromA) >= nearest) continue;
+            const double before = i == 0 ? kReach : 1, after = i + 1 == n ? kReach : 1;
             if (cut.fromB < -before || cut.fromB > length + after) continue;
             const KtGePoint2d point = end.point + end.way * cut.fromA;
             if (shape.IsInkBetween(end.point, point)) nearest = std::abs(cut.fromA), meeting = point;
         }
-    }
     return meeting;
 }
 

@@ -34,6 +34,13 @@ KtGeVector2d Way(KtGePoint2d from, KtGePoint2d to) {
     return length > 0 ? way / length : way;
 }
 
+std::vector<Part> PartsOf(const Polyline& line) {
+    std::vector<Part> parts;
+    for (std::size_t i = 1; i < line.size(); ++i)
+        parts.push_back({line[i - 1], Way(line[i - 1], line[i]), line[i - 1].distanceTo(line[i])});
+    return parts;
+}
+
 Polyline WithoutNeedlessPoints(const Polyline& line, double closeness) {
     Polyline out{line.front()};
     const auto isStraight = [&](std::size_t i) { return IsStraight(line[i] - line[i - 1]); };

@@ -14,6 +14,14 @@ double LengthOf(const Polyline& line);
 KtGeVector2d Way(KtGePoint2d from, KtGePoint2d to);  // zero for one point
 inline bool IsStraight(KtGeVector2d way) { return std::abs(way.x) < 1e-6 || std::abs(way.y) < 1e-6; }
 
+// A line's straight parts.
+struct Part {
+    KtGePoint2d from;
+    KtGeVector2d way;
+    double length;
+};
+std::vector<Part> PartsOf(const Polyline& line);
+
 // Where the lines through two points cross: how far from each point, along its way. turn is the sine of the angle from
 // one to the other; parallel lines cross nowhere.
 struct Cut {

@@ -81,11 +81,11 @@ void MendCorners(Sides& contour, const Outline& outline) {
     }
 }
 
-MovedSide Moved(const Side& before, const Side& side, const Side& after, const Outline& outline) {
-    const KtGePoint2d from = side.from + side.inwards * (side.width / 2),
-                      to = side.to + side.inwards * (side.width / 2);
-    MovedSide moved{MovedCorner(before, side, outline).value_or(from), MovedCorner(side, after, outline).value_or(to),
-                    std::abs(side.way.y) < 0.01, std::abs(side.way.x) < 0.01, side.isEnd};
+MovedSide Moved(const Side& side, const std::optional<KtGePoint2d>& start, const std::optional<KtGePoint2d>& end) {
+    const KtGeVector2d inwards = side.inwards * (side.width / 2);
+    const KtGePoint2d from = side.from + inwards, to = side.to + inwards;
+    MovedSide moved{start.value_or(from), end.value_or(to), std::abs(side.way.y) < 0.01, std::abs(side.way.x) < 0.01,
+                    side.isEnd};
     if (moved.isLevel || moved.isUpright) {
         // It doesn't follow a stroke that leaves it at a small angle.
         if (Dot(side.from - moved.from, side.way) > side.width) moved.from = from;
@@ -122,8 +122,11 @@ std::vector<MovedContour> MoveSidesInwards(const Outline& outline, const StrokeS
             if (side.isEnd) side.width = 2 * style.inset;
         }
         MovedContour& to = moved.emplace_back(MovedContour{{}, isSolid});
-        for (std::size_t n = contour.size(), i = 0; i < n; ++i)
-            to.sides.push_back(Moved(contour[(i + n - 1) % n], contour[i], contour[(i + 1) % n], outline));
+        const std::size_t n = contour.size();
+        std::vector<std::optional<KtGePoint2d>> corners;  // where each side begins
+        for (std::size_t i = 0; i < n; ++i)
+            corners.push_back(MovedCorner(contour[(i + n - 1) % n], contour[i], outline));
+        for (std::size_t i = 0; i < n; ++i) to.sides.push_back(Moved(contour[i], corners[i], corners[(i + 1) % n]));
         CloseEnds(contour, to.sides);
     }
     return moved;

@@ -24,9 +24,10 @@ double Through(KtGePoint2d from, KtGeVector2d way, const std::vector<Sides>& sha
     for (const Sides& contour : shape)
         for (const Side& side : contour) {
             const double towards = -Dot(way, side.inwards);
+            if (towards < 0.5 || side.isEnd) continue;
             const KtGeVector2d to = side.from - from;
             const double away = -Dot(to, side.inwards);
-            if (towards < 0.5 || away < towards || away >= nearest * towards || side.isEnd) continue;
+            if (away < towards || away >= nearest * towards) continue;
             const double distance = away / towards, at = distance * Dot(way, side.way) - Dot(to, side.way);
             if (at >= 0 && at <= side.length) nearest = distance;
         }

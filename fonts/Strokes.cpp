@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <tuple>
 
 #include "fonts/Joints.h"
 
@@ -99,24 +100,31 @@ std::vector<Polyline> Runs(const std::vector<MovedSide>& contour) {
     return runs;
 }
 
-// The outer sides of bows come first: where a bow joins a stem, they show the place.
 bool IsOuter(const Polyline& run) {
     double turn = 0;
     for (std::size_t i = 2; i < run.size(); ++i) turn += Cross(Way(run[i - 2], run[i - 1]), Way(run[i - 1], run[i]));
     return turn < -1.2 && LengthOf(run) > 200;
 }
 
-// What is drawn already, straight piece by piece.
-struct Piece {
-    KtGePoint2d from;
-    KtGeVector2d way;
-    double length;
-};
-
-void AddPieces(const Polyline& stroke, std::vector<Piece>& pieces) {
-    for (std::size_t i = 1; i < stroke.size(); ++i)
-        pieces.push_back({stroke[i - 1], Way(stroke[i - 1], stroke[i]), stroke[i - 1].distanceTo(stroke[i])});
+// But the outer sides of bows before all others: where a bow joins a stem, they show the place.
+std::vector<Polyline> LongestFirst(std::vector<Polyline> runs) {
+    std::vector<std::tuple<bool, double, std::size_t>> ranks;
+    for (const Polyline& run : runs) ranks.emplace_back(IsOuter(run), LengthOf(run), ranks.size());
+    std::sort(ranks.rbegin(), ranks.rend());
+    std::vector<Polyline> sorted;
+    for (const auto& [isOuter, length, run] : ranks) sorted.push_back(std::move(runs[run]));
+    return sorted;
 }
+
+struct Drawing {
+    std::vector<Polyline> strokes;
+    std::vector<Part> parts;
+
+    void Add(Polyline stroke) {
+        for (const Part& part : PartsOf(stroke)) parts.push_back(part);
+        strokes.push_back(std::move(stroke));
+    }
+};
 
 struct Touch {
     double distance = std::numeric_limits<double>::infinity();  // of strokes that run nearly in the same way
@@ -124,14 +132,14 @@ struct Touch {
     double fromAny = distance;
 };
 
-Touch NearestTo(const std::vector<Piece>& drawn, KtGePoint2d point, KtGeVector2d way) {
+Touch NearestTo(const std::vector<Part>& drawn, KtGePoint2d point, KtGeVector2d way) {
     Touch nearest;
-    for (const Piece& piece : drawn) {
-        const double along = std::clamp(Dot(point - piece.from, piece.way), 0., piece.length);
-        const KtGePoint2d touched = piece.from + piece.way * along;
+    for (const Part& part : drawn) {
+        const double along = std::clamp(Dot(point - part.from, part.way), 0., part.length);
+        const KtGePoint2d touched = part.from + part.way * along;
         const double distance = point.distanceTo(touched);
         nearest.fromAny = std::min(nearest.fromAny, distance);
-        if (distance < nearest.distance && std::abs(Cross(piece.way, way)) < 0.6)
+        if (distance < nearest.distance && std::abs(Cross(part.way, way)) < 0.6)
             nearest.distance = distance, nearest.point = touched;
     }
     return nearest;
@@ -148,13 +156,13 @@ Polyline Sampled(const Polyline& line, double step) {
 }
 
 // Adds what isn't drawn yet: where the run lies well beside all strokes, and from there on to where it meets one.
-void AddNew(const Polyline& run, double apart, std::vector<Piece>& drawn, std::vector<Polyline>& strokes) {
+void AddNew(const Polyline& run, double apart, Drawing& drawing) {
     constexpr double kStep = 40, kMeets = 6, kShortest = 90;
     const Polyline points = Sampled(run, kStep);
     const std::size_t n = points.size();
     std::vector<Touch> touches;
     for (std::size_t i = 0; i < n; ++i)
-        touches.push_back(NearestTo(drawn, points[i], Way(points[i > 0 ? i - 1 : 0], points[i > 0 ? i : 1])));
+        touches.push_back(NearestTo(drawing.parts, points[i], Way(points[i > 0 ? i - 1 : 0], points[i > 0 ? i : 1])));
     for (std::size_t i = 0, free = 0; i < n; ++i) {
         if (touches[i].distance < apart) continue;
         std::size_t first = i, last = i;
@@ -171,8 +179,7 @@ void AddNew(const Polyline& run, double apart, std::vector<Piece>& drawn, std::v
             Polyline added(part(points).first, part(points).second);
             if (touches[first].distance <= kMeets) added.front() = touches[first].point;
             if (touches[last].distance <= kMeets) added.back() = touches[last].point;
-            strokes.push_back(WithoutNeedlessPoints(added, 1));
-            AddPieces(strokes.back(), drawn);
+            drawing.Add(WithoutNeedlessPoints(added, 1));
         }
         i = free = last;
     }
@@ -183,16 +190,14 @@ void AddNew(const Polyline& run, double apart, std::vector<Piece>& drawn, std::v
 std::vector<Polyline> StrokesOf(const Outline& outline, const StrokeStyle& style) {
     const std::vector<MovedContour> moved = MoveSidesInwards(outline, style);
     const std::vector<Span> straight = StraightStrokes(moved, outline);
-    std::vector<Polyline> strokes, runs;
-    for (const Span& span : straight) strokes.push_back({span.Point(span.from), span.Point(span.to)});
+    Drawing drawing;
+    for (const Span& span : straight) drawing.Add({span.Point(span.from), span.Point(span.to)});
+    std::vector<Polyline> runs;
     for (const MovedContour& contour : moved)
         if (!contour.isSolid)
             for (Polyline& run : Runs(contour.sides)) runs.push_back(std::move(run));
-    const auto rank = [](const Polyline& run) { return std::pair(IsOuter(run), LengthOf(run)); };
-    std::sort(runs.begin(), runs.end(), [&](const auto& a, const auto& b) { return rank(a) > rank(b); });
-    std::vector<Piece> drawn;
-    for (const Polyline& stroke : strokes) AddPieces(stroke, drawn);
-    for (const Polyline& run : runs) AddNew(run, style.apart, drawn, strokes);
+    for (const Polyline& run : LongestFirst(std::move(runs))) AddNew(run, style.apart, drawing);
+    std::vector<Polyline> strokes = std::move(drawing.strokes);
     MoveEndsTogether(strokes, Crossings(straight), outline);
     JoinStrokes(strokes);
     for (std::size_t i = 0; i < moved.size(); ++i)
