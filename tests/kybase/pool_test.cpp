@@ -82,7 +82,7 @@ TEST(Pool, AnswersNullWhenThereIsNone) {
 }
 
 TEST(Pool, AWrongSizeIsReportedAndTheBlockStays) {
-    test::expect({L"the block has another size"});
+    test::expect({L"KyMem.cpp"});
     for (const std::size_t size : {16, 2000}) {
         test::clear_log();
         const Piece piece = take(size);
