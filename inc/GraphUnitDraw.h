@@ -54,7 +54,8 @@ public:
                  double mustClipExtent);
 
 protected:
-    // The forms of the one routine. All answer true; a view's angle makes no difference between the two of a pair.
+    // The forms of the one routine. All answer true; neither a view's angle nor its background makes a difference
+    // between them.
     bool DrawNormal(KyDIBSectionDC* target);
     bool DrawNormalNoRotation(KyDIBSectionDC* target) { return DrawNormal(target); }
     bool DrawNormalShowWidth(KyDIBSectionDC* target);
@@ -65,9 +66,9 @@ protected:
     bool DrawForVirtualNoRotation(KyDIBSectionDC* target) { return DrawForVirtual(target); }
     bool DrawForVirtualShowWidth(KyDIBSectionDC* target);
     bool DrawForVirtualNoRotationShowWidth(KyDIBSectionDC* target) { return DrawForVirtualShowWidth(target); }
-    bool DrawForVirtualForWhite(KyDIBSectionDC* target);
+    bool DrawForVirtualForWhite(KyDIBSectionDC* target) { return DrawForVirtual(target); }
     bool DrawForVirtualForWhiteNoRotation(KyDIBSectionDC* target) { return DrawForVirtualForWhite(target); }
-    bool DrawForVirtualForWhiteShowWidth(KyDIBSectionDC* target);
+    bool DrawForVirtualForWhiteShowWidth(KyDIBSectionDC* target) { return DrawForVirtualShowWidth(target); }
     bool DrawForVirtualForWhiteNoRotationShowWidth(KyDIBSectionDC* target) {
         return DrawForVirtualForWhiteShowWidth(target);
     }

@@ -59,8 +59,9 @@ public:
     static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);
-    // The same through a transform of the caller's, which has the picture's size, colours and quality as well.
-    static bool DrawThrough(KyViewData& view, void* display, CDC* target, bool drawTempObjects,
+    // The same through a transform of the caller's, which has the picture's size, colours and quality as well. Under: a
+    // picture to draw over, in place of the background.
+    static bool DrawThrough(KyViewData& view, void* display, CDC* target, const KyBmpDC* under, bool drawTempObjects,
                             bool drawNoBufferObjects);
 
     // ---- Marks what the next paint rebuilds; nothing paints at once. Always true.

@@ -88,8 +88,9 @@ public:
     void FastDrawXorLine(int x1, int y1, int x2, int y2, Ky::stuPixel colour);
     void FastDrawXorLineExForWhite(int x1, int y1, int x2, int y2, Ky::stuPixel colour);
     void FastDrawXorLineForWhite(int x1, int y1, int x2, int y2, Ky::stuPixel colour);
-    // The highlight line through all these points: its colours run on from piece to piece.
-    void DrawHighlight(std::span<const POINT> run, Ky::stuPixel colour, bool isOnWhite);
+    // The highlight line through all these points: its colours run on from piece to piece, the gaps in one of their
+    // own.
+    void DrawHighlight(std::span<const POINT> run, Ky::stuPixel colour, Ky::stuPixel gap);
 
     void DrawLineExShowWidth(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour, int width);
     void DrawLinesShowWidth(const POINT* points, int count, const Ky::stuPixel& colour, int width);

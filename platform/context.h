@@ -37,7 +37,7 @@ struct ContextObject {
     std::optional<platform::Area> clip;
     platform::Mix mix = platform::Mix::copy;
     platform::Fill fill = platform::Fill::alternate;
-    COLORREF background = 0xFFFFFF;
+    COLORREF background = 0xFFFFFF, text = 0;
 
     POINT position{};
     platform::Dashes dots{3, 3};  // where the next LineTo takes up a dotted pen's pattern

@@ -19,8 +19,8 @@ using platform::to_int;
 namespace {
 // The layer's own objects. They are there as long as the process.
 struct Stock {
-    std::shared_ptr<PenObject> blackPen = std::make_shared<PenObject>(PS_SOLID, 1, 0);
-    std::shared_ptr<PenObject> noPen = std::make_shared<PenObject>(PS_NULL, 1, 0);
+    std::shared_ptr<PenObject> blackPen = std::make_shared<PenObject>(PS_SOLID, 1, COLORREF{0});
+    std::shared_ptr<PenObject> noPen = std::make_shared<PenObject>(PS_NULL, 1, COLORREF{0});
     std::shared_ptr<BrushObject> whiteBrush = std::make_shared<BrushObject>(COLORREF{0xFFFFFF});
     std::shared_ptr<BrushObject> noBrush = std::make_shared<BrushObject>(std::monostate());
     std::shared_ptr<BitmapObject> smallestBitmap = std::make_shared<BitmapObject>(1, 1, false, platform::newPixels(1));
@@ -101,20 +101,19 @@ CGdiObject* ContextObject::lasting(const std::shared_ptr<GdiObject>& object) {
 // ---- Painting with the selected pen and brush
 
 namespace {
-Ink penInk(const ContextObject& dc) { return {pixelOf(dc.pen->colour), dc.mix}; }
-
-// Set bits of a pattern take the background colour, clear ones the text colour, which is always black.
-class BrushInk {
+// Of a brush or a pen. Set bits of a pattern take the background colour, clear ones the text colour.
+class PaintInk {
 public:
-    BrushInk(const BrushObject& brush, COLORREF background, Mix mix) : paints_(brush.paint.index() != 0) {
+    PaintInk(const BrushObject::Paint& paint, const ContextObject& dc, Mix mix) : paints_(paint.index() != 0) {
         ink_.mix = mix;
-        if (const auto* colour = std::get_if<COLORREF>(&brush.paint)) ink_.colour = pixelOf(*colour);
-        if (const auto* pattern = std::get_if<BrushObject::Pattern>(&brush.paint)) {
-            std::ranges::transform(*pattern, pixels_, [&](bool set) { return set ? pixelOf(background) : 0; });
+        if (const auto* colour = std::get_if<COLORREF>(&paint)) ink_.colour = pixelOf(*colour);
+        if (const auto* pattern = std::get_if<BrushObject::Pattern>(&paint)) {
+            const DWORD set = pixelOf(dc.background), clear = pixelOf(dc.text);
+            std::ranges::transform(*pattern, pixels_, [=](bool isSet) { return isSet ? set : clear; });
             ink_.tile = &tile_;
         }
     }
-    BrushInk(const BrushInk&) = delete;
+    PaintInk(const PaintInk&) = delete;
     explicit operator bool() const { return paints_; }
     const Ink& operator*() const { return ink_; }
 
@@ -143,9 +142,10 @@ Dashes* dotted(const ContextObject& dc, Dashes& dots) {
 }
 
 void stroke(ContextObject& dc, std::span<const POINT> points, Dashes* dots = nullptr) {
-    if (dc.pen->style == PS_NULL) return;
+    const PaintInk ink(dc.pen->paint, dc, dc.mix);
+    if (dc.pen->style == PS_NULL || !ink) return;
     Dashes own = newDots;
-    drawLines(dc.surface(), dc.clipArea(), points, dc.pen->width, penInk(dc), dotted(dc, dots ? *dots : own));
+    drawLines(dc.surface(), dc.clipArea(), points, dc.pen->width, *ink, dotted(dc, dots ? *dots : own));
     touch(dc, points);
 }
 
@@ -166,7 +166,7 @@ void addClosed(Edges& edges, std::vector<POINT> points) {
 // Of a polygon's corners or a path's figures, the pen takes the pixels of the edges, the brush the rest.
 template <class Shape>
 void fillAndStroke(ContextObject& dc, Shape shape, const Edges& edges) {
-    const BrushInk brush(*dc.brush, dc.background, dc.mix);
+    const PaintInk brush(dc.brush->paint, dc, dc.mix);
     if (dc.mix == Mix::copy || edges.empty()) {
         if (brush) fill(dc, shape, *brush);
         for (const auto& edge : edges) stroke(dc, edge);
@@ -180,7 +180,7 @@ void fillAndStroke(ContextObject& dc, Shape shape, const Edges& edges) {
     }
     const Area edge(std::move(runs));
     if (brush) fillArea(dc.surface(), dc.clipArea(), Area::of(shape, dc.fill, box).without(edge), *brush);
-    fillArea(dc.surface(), dc.clipArea(), edge, penInk(dc));
+    if (const PaintInk pen(dc.pen->paint, dc, dc.mix); pen) fillArea(dc.surface(), dc.clipArea(), edge, *pen);
 }
 
 void paint(ContextObject& dc, const Path& path, bool withPen) {
@@ -338,6 +338,7 @@ int CDC::SetROP2(int mode) {
     return before == Mix::exclusive ? R2_XORPEN : R2_COPYPEN;
 }
 COLORREF CDC::SetBkColor(COLORREF colour) { return m_hDC ? std::exchange(m_hDC->background, colour) : 0; }
+COLORREF CDC::SetTextColor(COLORREF colour) { return m_hDC ? std::exchange(m_hDC->text, colour) : 0; }
 COLORREF CDC::GetBkColor() const { return m_hDC ? m_hDC->background : 0; }
 int CDC::GetPolyFillMode() const { return m_hDC ? m_hDC->fill == Fill::winding ? WINDING : ALTERNATE : 0; }
 int CDC::SetPolyFillMode(int mode) {
@@ -349,7 +350,7 @@ int CDC::SetPolyFillMode(int mode) {
 void CDC::FillRect(const RECT* rect, CBrush* brush) {
     const HBRUSH with = brush ? *brush : HBRUSH{};
     if (!m_hDC || !rect || !with) return;
-    if (const BrushInk ink(*with, m_hDC->background, Mix::copy); ink)
+    if (const PaintInk ink(with->paint, *m_hDC, Mix::copy); ink)
         fillRect(m_hDC->surface(), m_hDC->clipArea(), *rect, *ink);
     m_hDC->touch(*rect);
 }
@@ -360,7 +361,7 @@ void CDC::FillSolidRect(const RECT* rect, COLORREF colour) {
 }
 BOOL FillRgn(HDC dc, HRGN region, HBRUSH brush) {
     if (!dc || !region || !brush) return FALSE;
-    if (const BrushInk ink(*brush, dc->background, dc->mix); ink)
+    if (const PaintInk ink(brush->paint, *dc, dc->mix); ink)
         fillArea(dc->surface(), dc->clipArea(), region->area, *ink);
     dc->touch(region->area.bounds());
     return TRUE;

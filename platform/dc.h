@@ -57,6 +57,7 @@ public:
     int SetROP2(int mode);
     COLORREF SetBkColor(COLORREF colour);
     COLORREF GetBkColor() const;
+    COLORREF SetTextColor(COLORREF colour);
     int GetPolyFillMode() const;
     int SetPolyFillMode(int mode);
 

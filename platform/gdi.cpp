@@ -36,6 +36,10 @@ std::unique_ptr<CGdiObject> RegionObject::newWrapper() const { return std::make_
 std::unique_ptr<CGdiObject> PaletteObject::newWrapper() const { return std::make_unique<CGdiObject>(); }
 
 BOOL CPen::CreatePen(int style, int width, COLORREF colour) { return own(makeObject<PenObject>(style, width, colour)); }
+BOOL CPen::CreatePen(int style, int width, const CBrush& brush) {
+    const HBRUSH from = brush;
+    return own(from ? makeObject<PenObject>(style, width, from->paint) : nullptr);
+}
 
 BitmapObject::BitmapObject(int w, int h, bool bottomUp, platform::PixelBlock memory)
     : GdiObject(kind), pixels(std::move(memory)) {

@@ -67,20 +67,6 @@ Object* toHandle(std::shared_ptr<Object> object) {
     return object.get();
 }
 
-struct PenObject : GdiObject {
-    static constexpr auto kind = platform::Resource::pen;
-    PenObject(int s, int w, COLORREF c) : GdiObject(kind), style(s), width(w < 1 ? 1 : w), colour(c) {}
-    std::unique_ptr<CGdiObject> newWrapper() const override;
-    const int style, width;
-    const COLORREF colour;
-};
-class CPen : public CGdiObject {
-public:
-    CPen() = default;
-    CPen(int style, int width, COLORREF colour) { CreatePen(style, width, colour); }
-    BOOL CreatePen(int style, int width, COLORREF colour);  // width 0 or less counts as 1
-};
-
 struct BitmapObject : GdiObject {
     static constexpr auto kind = platform::Resource::bitmap;
     // w and h at least 1; without pixels when memory is short. See newBitmap.
@@ -120,6 +106,21 @@ public:
     operator HBRUSH() const { return static_cast<HBRUSH>(GetSafeHandle()); }
 };
 
+struct PenObject : GdiObject {
+    static constexpr auto kind = platform::Resource::pen;
+    PenObject(int s, int w, const BrushObject::Paint& p) : GdiObject(kind), style(s), width(w < 1 ? 1 : w), paint(p) {}
+    std::unique_ptr<CGdiObject> newWrapper() const override;
+    const int style, width;
+    const BrushObject::Paint paint;
+};
+class CPen : public CGdiObject {
+public:
+    CPen() = default;
+    CPen(int style, int width, COLORREF colour) { CreatePen(style, width, colour); }
+    BOOL CreatePen(int style, int width, COLORREF colour);      // width 0 or less counts as 1
+    BOOL CreatePen(int style, int width, const CBrush& brush);  // paints as the brush does
+};
+
 struct RegionObject : GdiObject {
     static constexpr auto kind = platform::Resource::region;
     explicit RegionObject(platform::Area a) : GdiObject(kind), area(std::move(a)) {}
@@ -132,8 +133,8 @@ public:
     CRgn() = default;
     BOOL CreatePolygonRgn(const POINT* points, int n, int mode);
     BOOL CreateRectRgn(int left, int top, int right, int bottom);
-    // RGN_AND: what both have. RGN_DIFF: a without b. 0 error (the region is as before), 1 empty, 2 one rectangle, 3 any
-    // other.
+    // RGN_AND: what both have. RGN_DIFF: a without b. 0 error (the region is as before), 1 empty, 2 one rectangle, 3
+    // any other.
     int CombineRgn(const CRgn* a, const CRgn* b, int mode);
     int GetRgnBox(RECT* box) const;  // the same answers; all 0 for an empty one
     operator HRGN() const { return static_cast<HRGN>(GetSafeHandle()); }

@@ -110,16 +110,16 @@ bool KyDisplay::CoustomViewParamForDisplay(void* display, int width, int height,
     if (gradientColour && gradientMode) view.SetBkGradientColor(*gradientColour, *gradientMode);
     unsigned status = 0;
     return view.OnlyZoomW(x1, y1, x2, y2, status) &&
-           DrawThrough(view, display, target, drawTempObjects, drawNoBufferObjects);
+           DrawThrough(view, display, target, nullptr, drawTempObjects, drawNoBufferObjects);
 }
 
-bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, bool drawTempObjects,
+bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, const KyBmpDC* under, bool drawTempObjects,
                             bool drawNoBufferObjects) {
     const Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
     if (!record || record->isDrawing) return false;
     const KyDispalyTempReplaceViewData lent(&view, display);
     SpaceData::stuGraphUnit* highlighted;
-    std::unique_ptr<KyDisplayDCBase> picture = DrawObjectLayer(display, highlighted, false, nullptr);
+    std::unique_ptr<KyDisplayDCBase> picture = DrawObjectLayer(display, highlighted, false, under);
     if (picture && highlighted) picture = DrawVirtualLayer(*picture, display, highlighted, false);
     if (picture && drawTempObjects) picture = DrawTempObjectLayer(*picture, display);
     if (!picture) return false;

@@ -14,7 +14,6 @@ public:
 
     virtual void dot(POINT up, Ky::stuPixel colour) = 0;
     virtual void thin(std::span<const POINT> up, Ky::stuPixel colour) = 0;  // each point joined to the next
-    virtual void viewFrame(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }  // of a highlight
     virtual void text(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
     virtual void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) = 0;  // down
     virtual void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) = 0;

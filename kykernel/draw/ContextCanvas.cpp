@@ -37,16 +37,21 @@ void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, i
 // What areas of the colour are filled with, for the length of a scope.
 class ContextCanvas::AreaBrush {
 public:
-    AreaBrush(const ContextCanvas& canvas, COLORREF colour) : dc_(*canvas.target_.GetCDC()), pattern_(canvas.pattern_) {
-        if (pattern_)
-            before_ = dc_.SetBkColor(colour);  // for the pattern's set bits
-        else
-            solid_.CreateSolidBrush(colour);
+    AreaBrush(const ContextCanvas& canvas, Ky::stuPixel colour, std::optional<COLORREF> solid = std::nullopt)
+        : dc_(*canvas.target_.GetCDC()), pattern_(canvas.pattern_) {
+        if (!pattern_) {
+            solid_.CreateSolidBrush(solid.value_or(canvas.penColour(colour)));
+            return;
+        }
+        set_ = dc_.SetBkColor(colour.colourRef());
+        clear_ = dc_.SetTextColor(canvas.gapColour(colour));
     }
     AreaBrush(const AreaBrush&) = delete;
     AreaBrush& operator=(const AreaBrush&) = delete;
     ~AreaBrush() {
-        if (pattern_) dc_.SetBkColor(before_);
+        if (!pattern_) return;
+        dc_.SetBkColor(set_);
+        dc_.SetTextColor(clear_);
     }
     operator CBrush*() { return pattern_ ? pattern_ : &solid_; }
 
@@ -54,17 +59,18 @@ private:
     CDC& dc_;
     CBrush* const pattern_;
     CBrush solid_;
-    COLORREF before_ = 0;
+    COLORREF set_ = 0, clear_ = 0;  // what the context had for the pattern's bits
 };
 
 // Brush and pen in the target for the length of a scope; without an edge the area is the brush's alone.
 class ContextCanvas::Tools {
 public:
     Tools(const ContextCanvas& canvas, Ky::stuPixel colour, bool hasEdge)
-        : target_(canvas.target_), brush_(canvas, canvas.brushColour(colour)) {
+        : target_(canvas.target_), brush_(canvas, colour) {
         oldBrush_ = target_.SelectBrush(brush_);
         if (hasEdge) {
-            pen_.CreatePen(PS_SOLID, 1, canvas.penColour(colour));
+            canvas.pattern_ ? pen_.CreatePen(PS_SOLID, 1, *canvas.pattern_)
+                            : pen_.CreatePen(PS_SOLID, 1, canvas.penColour(colour));
             oldPen_ = target_.SelectPen(&pen_);
         } else {
             oldPen_ = static_cast<CPen*>(target_.SelectStockObject(NULL_PEN));
@@ -109,8 +115,7 @@ void ContextCanvas::area(const SolidArea& area) {
         // Otherwise a hole that would take everything is no hole.
         if (left > kEmpty) region = std::move(rest);
     }
-    const bool isBackground = area.background && !pattern_;
-    AreaBrush brush(*this, isBackground ? *area.background : brushColour(area.colour));
+    AreaBrush brush(*this, area.colour, area.background);
     target_.FillRgn(*region, brush);
 }
 
@@ -136,7 +141,7 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
     const Gdiplus::SolidBrush brush(argb(area.fillColour(), area.alpha));
     graphics.FillPixels(&brush, area.loops);
-    if (!area.isOutlined && !area.isSliver) return;
+    if (!area.isOutlined && !area.isSliver()) return;
 
     const COLORREF outline = area.isOutlined ? area.outlineColour() : area.fillColour();
     const Gdiplus::Pen pen(argb(outline, 255), 1.0f);

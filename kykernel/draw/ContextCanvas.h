@@ -31,10 +31,10 @@ public:
     void cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) override;
 
 protected:
-    // Pattern: areas are filled with it, in place of a solid brush.
+    // Pattern: areas and their edges have it, in place of a solid colour.
     explicit ContextCanvas(KyDrawCDC& target, CBrush* pattern = nullptr) : target_(target), pattern_(pattern) {}
     virtual COLORREF penColour(Ky::stuPixel colour) const { return colour.colourRef(); }
-    virtual COLORREF brushColour(Ky::stuPixel colour) const { return penColour(colour); }
+    virtual COLORREF gapColour(Ky::stuPixel) const { return 0; }  // in the pattern
 
     KyDrawCDC& target_;
 

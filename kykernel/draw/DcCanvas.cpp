@@ -36,7 +36,7 @@ void DcCanvas::area(const SolidArea& area) {
     if (area.isHole) return;
     SolidArea opaque = area;
     opaque.alpha = 255;
-    opaque.isSliver = true;  // an outline in its own colour
+    opaque.isNarrow = true;  // an outline in its own colour
     opaque.isOutlined = false;
     Gdiplus::Graphics graphics(target_.GetSafeHdc());
     blendArea(graphics, opaque);

@@ -56,11 +56,13 @@ struct SolidArea {
     Ky::stuPixel colour;                 // of the unit
     std::optional<COLORREF> background;  // fills in its place
     std::uint8_t alpha;
-    bool isSliver;    // so narrow that only its outline is sure to show
+    bool isNarrow;    // upright
     bool isOutlined;  // in a colour that stands out
     bool isHole;      // of nothing
     bool isCut;       // to the target
 
+    // So narrow in any direction that only its outline is sure to show.
+    bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
     COLORREF fillColour() const { return background.value_or(colour.colourRef()); }
     COLORREF outlineColour() const {
         constexpr COLORREF kWhite = 0xFFFFFF;
@@ -74,7 +76,7 @@ template <class Map, class Draw>
 void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, const Map& map, const Frame& frame,
               Loops& loops, Draw draw) {
     enum : unsigned { boundary, hole };
-    constexpr double kSliver = 2.0;  // pixels
+    constexpr double kNarrow = 2.0;  // pixels
     std::optional<COLORREF> background;
     if (fill.useBackground) background = map.background();
 
@@ -87,7 +89,7 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
         const double height = map.length(double(outer->boxY2) - outer->boxY1);
         const bool isHole = outer->loopValue == hole;
         while (!isHole && outer->next && outer->next->loopValue == hole) loops.add(map, frame, *(outer = outer->next));
-        draw(SolidArea{loops.all(), colour, background, fill.alpha, std::min(width, height) <= kSliver,
+        draw(SolidArea{loops.all(), colour, background, fill.alpha, std::min(width, height) <= kNarrow,
                        fill.outline != 0, isHole, std::max(width, height) > frame.mustClip});
     }
 }

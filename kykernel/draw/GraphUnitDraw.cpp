@@ -51,8 +51,6 @@ bool GraphUnitDraw::GetParam(KyDIBSectionDC* target, bool forClip) {
 }
 bool GraphUnitDraw::VirtualDraw(KyDIBSectionDC* target) {
     if (units_.empty()) return false;
-    if (view_.GetBkColor() == kWhite)
-        return view_.IsShowWidth() ? DrawForVirtualForWhiteShowWidth(target) : DrawForVirtualForWhite(target);
     return view_.IsShowWidth() ? DrawForVirtualShowWidth(target) : DrawForVirtual(target);
 }
 
@@ -64,23 +62,17 @@ bool GraphUnitDraw::DrawForClip(KyDIBSectionDC* target) {
     return raster(target, kObjectLayer, RasterInk::cutAtStrip, false);
 }
 bool GraphUnitDraw::DrawForVirtual(KyDIBSectionDC* target) {
-    return raster(target, kHighlightLayer, RasterInk::dashed, false);
+    return raster(target, kHighlightLayer, RasterInk::highlight, false);
 }
 bool GraphUnitDraw::DrawForVirtualShowWidth(KyDIBSectionDC* target) {
-    return raster(target, kHighlightLayer, RasterInk::dashed, true);
-}
-bool GraphUnitDraw::DrawForVirtualForWhite(KyDIBSectionDC* target) {
-    return raster(target, kHighlightLayer, RasterInk::dashedOnWhite, false);
-}
-bool GraphUnitDraw::DrawForVirtualForWhiteShowWidth(KyDIBSectionDC* target) {
-    return raster(target, kHighlightLayer, RasterInk::dashedOnWhite, true);
+    return raster(target, kHighlightLayer, RasterInk::highlight, true);
 }
 
 bool GraphUnitDraw::raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths) {
     const BitmapMap map(view_);
-    RasterCanvas canvas(*target, ink, patternBrush_);
+    RasterCanvas canvas(*target, ink, patternBrush_, view_.GetBkColor());
     PixelPainter painter(rules, map, frameOf(target->Width(), target->Height(), target->ClipBox()), canvas,
-                         rules.marked ? textureBrush_.get() : nullptr);
+                         view_.GetHightQualityDraw(), rules.marked ? textureBrush_.get() : nullptr);
     drawUnits(units_, rules, passOf(view_, showWidths), painter);
     return true;
 }

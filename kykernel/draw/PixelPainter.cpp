@@ -23,10 +23,32 @@ void PixelPainter::line(const Coords<unsigned>& ends, const Job& job) {
 }
 
 void PixelPainter::pairs(const Run* first, const Job& job) {
+    const bool isWide = job.width > 1;
+    for (const Run* run = first; run && isWide; run = run->next) {
+        const auto wide = map_.down({run->count, run->x, run->y}, points_);
+        for (unsigned i = 0; i + 1 < run->count; i += 2) canvas_.wideLine(wide[i], wide[i + 1], job.colour, job.width);
+    }
+    if (isWide && !rules_.thinOverWide) return;
     for (const Run* run = first; run; run = run->next) {
         KY_ASSERT(run->count % 2 == 0);
-        for (unsigned i = 0; i + 1 < run->count; i += 2) line({2, run->x + i, run->y + i}, job);
+        map_.up({run->count, run->x, run->y}, points_);
+        thinPairs({points_.data(), run->count / 2 * 2}, job.colour);
     }
+}
+
+// Those that meet end to end are one line, along which the pattern of a highlight runs on.
+void PixelPainter::thinPairs(std::span<POINT> up, Ky::stuPixel colour) {
+    std::size_t start = 0, end = 0;  // of the line that is gathered, in the list itself
+    for (std::size_t i = 0; i < up.size(); i += 2) {
+        const POINT from = up[i], to = up[i + 1];
+        if (end == start || up[end - 1] != from) {
+            if (end > start) canvas_.thin(up.subspan(start, end - start), colour);
+            start = end;
+            up[end++] = from;
+        }
+        up[end++] = to;
+    }
+    if (end > start) canvas_.thin(up.subspan(start, end - start), colour);
 }
 
 void PixelPainter::runs(const Run* first, const Job& job) {
@@ -76,16 +98,19 @@ void PixelPainter::polygon(std::span<const POINT> points, const Job& job, bool h
 // Bands are never cut: that would bend their sides, which then don't meet after a pan.
 void PixelPainter::lineFill(const Job& job) {
     const auto& band = job.unit.record<SpaceData::stuPlLineFillPropery>();
-    if (shownWidth(band.width) < 2) return centreLine(band, job);
+    if (shownWidth(band.width) < (rules_.marked ? 1 : 2)) return centreLine(band, job);
     polygon(map_.down({band.count, band.x, band.y}, points_), job);
 }
 
 void PixelPainter::dashedLineFill(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuPlDashedLineFillPropery>();
     const bool isThin = shownWidth(record.width) < 1;
+    if (isThin) points_.clear();
     for (const auto* dash = record.pieces; dash; dash = dash->next) {
         if (isThin) {
-            centreLine(*dash, job);
+            if (dash->lineX1 == SpaceData::c_uiInvalidCoordinateValue) continue;
+            points_.push_back(map_.up(dash->lineX1, dash->lineY1));
+            points_.push_back(map_.up(dash->lineX2, dash->lineY2));
             continue;
         }
         if (!frame_.overlaps(deviceBox(map_, dash->boxX1, dash->boxY1, dash->boxX2, dash->boxY2))) continue;
@@ -94,6 +119,7 @@ void PixelPainter::dashedLineFill(const Job& job) {
         const double dx = double(to.x) - from.x, dy = double(to.y) - from.y;
         polygon(map_.down({dash->count, dash->x, dash->y}, points_), job, dx * dx + dy * dy <= 2);
     }
+    if (isThin) thinPairs(points_, job.colour);
     runs(record.strokes, job.thin());
 }
 

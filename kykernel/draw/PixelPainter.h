@@ -6,9 +6,10 @@
 namespace draw {
 class PixelPainter final : public UnitPainter {
 public:
-    PixelPainter(const LayerRules& rules, const ViewMap& map, const Frame& frame, Canvas& canvas,
+    // Viewports may show their content smoothed all the same, as when they are highlighted in a smoothed view.
+    PixelPainter(const LayerRules& rules, const ViewMap& map, const Frame& frame, Canvas& canvas, bool isSmooth = false,
                  const Gdiplus::Brush* mark = nullptr)
-        : UnitPainter(rules, map, frame, canvas.target(), false, mark), canvas_(canvas) {}
+        : UnitPainter(rules, map, frame, canvas.target(), isSmooth, mark), canvas_(canvas) {}
     void dot(const Job& job) override;
 
 private:
@@ -25,8 +26,8 @@ private:
     void solidFill(const Job& job) override;
     void character(const Job& job) override;
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override { canvas_.thin(up, colour); }
-    void viewFrame(std::span<const POINT> up, Ky::stuPixel colour) override { canvas_.viewFrame(up, colour); }
     void polygon(std::span<const POINT> points, const Job& job, bool hasEdge = false);
+    void thinPairs(std::span<POINT> up, Ky::stuPixel colour);
 
     const bool isUpright_ = map_.isUpright();
     Canvas& canvas_;

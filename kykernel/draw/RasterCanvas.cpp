@@ -1,10 +1,11 @@
 #include "kykernel/draw/RasterCanvas.h"
 
 namespace draw {
-RasterCanvas::RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern)
-    : ContextCanvas(context_, ink >= RasterInk::dashed ? &pattern : nullptr),
+RasterCanvas::RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern, COLORREF background)
+    : ContextCanvas(context_, ink == RasterInk::highlight ? &pattern : nullptr),
       bitmap_(bitmap),
       ink_(ink),
+      background_(background),
       context_(&bitmap, bitmap.Height2(), 1),
       graphics_(bitmap.GetSafeHdc()) {}
 
@@ -20,15 +21,14 @@ void RasterCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
             return join<&KyDIBSectionDC::FastDrawLineEx>(up, colour);
         case RasterInk::cutAtStrip:
             return join<&KyDIBSectionDC::FastDrawLineWithClipEx>(up, colour);
-        case RasterInk::dashed:
-        case RasterInk::dashedOnWhite:
-            return bitmap_.DrawHighlight(up, colour, ink_ == RasterInk::dashedOnWhite);
+        case RasterInk::highlight:
+            return bitmap_.DrawHighlight(up, colour, Ky::stuPixel(platform::pixelOf(background_)));
     }
 }
 
-// Dashed on white only.
-void RasterCanvas::viewFrame(std::span<const POINT> up, Ky::stuPixel colour) {
-    ink_ == RasterInk::dashedOnWhite ? thin(up, colour) : join<&KyDIBSectionDC::FastDrawLineEx>(up, colour);
+void RasterCanvas::text(std::span<const POINT> up, Ky::stuPixel colour) {
+    if (!isHighlight()) return thin(up, colour);
+    bitmap_.DrawHighlight(up, colour, Ky::stuPixel(platform::pixelOf(gapColour(colour))));
 }
 
 // A brush and a pen of the context would take as long as a small polygon.
@@ -41,10 +41,10 @@ void RasterCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, boo
 void RasterCanvas::area(const SolidArea& area) {
     if (!isHighlight()) return blendArea(graphics_, area);
     ContextCanvas::area(area);
-    if (!area.isSliver) return;
+    if (!area.isOutlined && !area.isSliver()) return;
     Points outline = truncated(area.loops[0]);
     outline.push_back(outline.front());
-    thin(upward(std::move(outline), bitmap_.Height()), area.colour);
+    text(upward(std::move(outline), bitmap_.Height()), area.colour);
 }
 
 bool RasterCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {
@@ -53,8 +53,12 @@ bool RasterCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {
     return true;
 }
 
-// On white, black would make the pattern a black area.
-COLORREF RasterCanvas::brushColour(Ky::stuPixel colour) const {
-    return ink_ == RasterInk::dashedOnWhite && colour.value == 0 ? 0xFFFFFF : colour.colourRef();
+// So much of the own colour that small letters can be read, and so little that the pattern shows.
+COLORREF RasterCanvas::gapColour(Ky::stuPixel colour) const {
+    const COLORREF own = colour.colourRef();
+    COLORREF mixed = 0;
+    for (int shift = 0; shift < 24; shift += 8)
+        mixed |= ((own >> shift & 0xFF) + 2 * (background_ >> shift & 0xFF)) / 3 << shift;
+    return mixed;
 }
 }  // namespace draw

@@ -4,16 +4,16 @@
 #include "kykernel/draw/ContextCanvas.h"
 
 namespace draw {
-// How thin lines are drawn. Only hosts ask for lines cut at a strip; the dashed ones are highlights, whose areas are
-// filled with a pattern.
-enum class RasterInk { plain, cutAtStrip, dashed, dashedOnWhite };
+// How thin lines are drawn. Only hosts ask for lines cut at a strip. Those of highlights are dashed, and everything
+// else has a pattern.
+enum class RasterInk { plain, cutAtStrip, highlight };
 
 class RasterCanvas final : public ContextCanvas {
 public:
-    RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern);
+    RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern, COLORREF background);
     void dot(POINT up, Ky::stuPixel colour) override { bitmap_.SetPixel(up.x, up.y, colour); }
     void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
-    void viewFrame(std::span<const POINT> up, Ky::stuPixel colour) override;
+    void text(std::span<const POINT> up, Ky::stuPixel colour) override;
     void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) override {
         bitmap_.DrawLineExShowWidth(from.x, from.y, to.x, to.y, colour, width);
     }
@@ -30,11 +30,12 @@ public:
 private:
     template <auto draw>
     void join(std::span<const POINT> up, Ky::stuPixel colour);
-    bool isHighlight() const { return ink_ >= RasterInk::dashed; }
-    COLORREF brushColour(Ky::stuPixel colour) const override;
+    bool isHighlight() const { return ink_ == RasterInk::highlight; }
+    COLORREF gapColour(Ky::stuPixel colour) const override;
 
     KyDIBSectionDC& bitmap_;
     const RasterInk ink_;
+    const COLORREF background_;
     KyDrawCDC context_;
     Gdiplus::Graphics graphics_;
 };

@@ -109,14 +109,13 @@ unsigned KyDIBSectionDC::drawHighlight(int x1, int y1, int x2, int y2, stuPixel 
     return place;
 }
 
-void KyDIBSectionDC::DrawHighlight(std::span<const POINT> run, stuPixel colour, bool isOnWhite) {
-    const stuPixel other(isOnWhite ? 0xFFFFFF : 0);
+void KyDIBSectionDC::DrawHighlight(std::span<const POINT> run, stuPixel colour, stuPixel gap) {
     const bool isSingle = run.size() == 2;  // looks the same drawn either way
     unsigned place = 0;
     for (std::size_t i = 1; i < run.size(); ++i) {
         const POINT a = run[i - 1], b = run[i];
-        place = a.x > b.x ? drawHighlight(b.x, b.y, a.x, a.y, colour, other, place, !isSingle)
-                          : drawHighlight(a.x, a.y, b.x, b.y, colour, other, place, false);
+        place = a.x > b.x ? drawHighlight(b.x, b.y, a.x, a.y, colour, gap, place, !isSingle)
+                          : drawHighlight(a.x, a.y, b.x, b.y, colour, gap, place, false);
     }
 }
 

@@ -45,8 +45,6 @@ void drawAlone(const SpaceData::stuGraphUnit& unit, UnitPainter&& painter) {
     const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit.graphProperty());
     painter.unit({unit, *property, *property->pColor, 1, true});
 }
-
-RasterInk dashes(bool onWhite) { return onWhite ? RasterInk::dashedOnWhite : RasterInk::dashed; }
 }  // namespace
 
 CRgn* GraphUnitDraw::CreateRgnFromLoop(const Loop* loop, int width, int height, double extent,
@@ -69,7 +67,7 @@ bool GraphUnitDraw::GetClipRegenForDraw(const double* x, const double* y, unsign
 
 void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target, double extent,
                                  const KyViewData& view) {
-    RasterCanvas canvas(*target, RasterInk::plain, patternBrush_);
+    RasterCanvas canvas(*target, RasterInk::plain, patternBrush_, view.GetBkColor());
     drawAlone(*unit, PixelPainter(kObjectLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas));
 }
 void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyDrawCDC* target, double extent,
@@ -85,8 +83,8 @@ void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyHighQual
               ExactPainter(kObjectLayer, ExactMap(view), {target->GetWidth(), target->GetHeight(), extent}, smoothed));
 }
 void GraphUnitDraw::DrawTureTypeForVirtual(const SpaceData::stuGraphUnit* unit, KyDIBSectionDC* target, double extent,
-                                           bool onWhite, const KyViewData& view) {
-    RasterCanvas canvas(*target, dashes(onWhite), patternBrush_);
+                                           bool, const KyViewData& view) {
+    RasterCanvas canvas(*target, RasterInk::highlight, patternBrush_, view.GetBkColor());
     drawAlone(*unit,
               PixelPainter(kHighlightLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas));
 }
@@ -105,7 +103,7 @@ void GraphUnitDraw::DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* re
 
 void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, KyDIBSectionDC* target,
                                  const KyViewData& view, double extent, bool hasFrame, const Ky::stuPixel* colour) {
-    RasterCanvas canvas(*target, RasterInk::plain, patternBrush_);
+    RasterCanvas canvas(*target, RasterInk::plain, patternBrush_, view.GetBkColor());
     PixelPainter(kObjectLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas)
         .viewPort(*record, *colour, hasFrame);
 }
@@ -124,9 +122,10 @@ void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, Ky
 }
 void GraphUnitDraw::DrawViewPortForVirtual(const SpaceData::stuViewPortPropery* record, KyDIBSectionDC* target,
                                            const KyViewData& view, double extent, bool, const Ky::stuPixel* colour,
-                                           bool onWhite) {
-    RasterCanvas canvas(*target, dashes(onWhite), patternBrush_);
-    PixelPainter(kHighlightLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas)
+                                           bool) {
+    RasterCanvas canvas(*target, RasterInk::highlight, patternBrush_, view.GetBkColor());
+    PixelPainter(kHighlightLayer, BitmapMap(view), {target->Width(), target->Height(), extent}, canvas,
+                 view.GetHightQualityDraw())
         .viewPort(*record, *colour, false);
 }
 

@@ -52,7 +52,6 @@ protected:
     virtual void character(const Job& job) = 0;
     // Thin, round what the host draws and round highlighted viewports.
     virtual void outline(std::span<const POINT> up, Ky::stuPixel colour) = 0;
-    virtual void viewFrame(std::span<const POINT> up, Ky::stuPixel colour) { outline(up, colour); }
 
     // What a wide segment is at small scales.
     template <class Band>

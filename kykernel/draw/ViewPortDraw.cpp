@@ -88,7 +88,7 @@ KyViewData viewOnto(const CRect& seen, const Box& whole, const KyViewData& view)
     return part;
 }
 
-// Draws the display in a picture of its own, whose background, that of the view, lets the target show through.
+// Draws the display over what the target shows, in a picture of its own, so that only the pixels in the clip change.
 void copyContent(void* display, const Box& whole, const Frame& frame, const Points& clip, const ViewMap& map,
                  KyDrawCDC& target, bool isSmooth) {
     if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it shows itself
@@ -103,9 +103,9 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
     if (view.GetVscale() > KyViewData::c_dVscaleMax) return;  // its whole numbers would show
     view.SetBkColor(map.background());
     view.SetBkGradientColor(map.background(), 0);
-    if (!KyDisplay::DrawThrough(view, display, &picture, true, true)) return;
-    TransparentBlt(target.GetSafeHdc(), seen.left, seen.top, seen.Width(), seen.Height(), picture.GetSafeHdc(), 0, 0,
-                   seen.Width(), seen.Height(), map.background());
+    picture.BitBlt(0, 0, seen.Width(), seen.Height(), target.GetCDC(), seen.left, seen.top, SRCCOPY);
+    if (KyDisplay::DrawThrough(view, display, &picture, &picture, true, true))
+        target.GetCDC()->BitBlt(seen.left, seen.top, seen.Width(), seen.Height(), &picture, 0, 0, SRCCOPY);
 }
 }  // namespace
 
@@ -116,7 +116,7 @@ void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuP
     const Box whole{settled(std::min(a.x, b.x)), settled(std::min(a.y, b.y)), settled(std::max(a.x, b.x)),
                     settled(std::max(a.y, b.y))};
     // Round a highlighted one, also where it isn't seen or too small for its content.
-    if (rules_.marked) viewFrame(upward(whole.outline(), frame_.height), colour);
+    if (rules_.marked) outline(upward(whole.outline(), frame_.height), colour);
     Box seen;
     bool unused = false;
     if (whole.right - whole.left <= kSmallest || whole.bottom - whole.top <= kSmallest ||

@@ -317,6 +317,121 @@ TEST_F(Fills, ANarrowOneIsSeenWhenItIsHighlighted) {
         }
 }
 
+// A solid fill is one piece however thin it is, at any angle.
+TEST(Slivers, HaveNoGaps) {
+    const KyViewData view(nullptr, 70, 70);
+    Scene scene(view);
+    scene.property(0xFF8000);
+    for (const double width : {0.1, 0.6, 0.95, 1.3})
+        for (int i = 0; i < 60; ++i) {
+            const double angle = i * M_PI / 60 + 0.01;
+            const KtGeVector2d along(30 * std::cos(angle), 30 * std::sin(angle));
+            const KtGeVector2d aside(-along.y * width / 60, along.x * width / 60);
+            const KtGePoint2d middle(35 + i % 7 * 0.13, 35.1);
+            scene.chains[1] = nullptr;
+            scene.solid(
+                {{middle - along - aside, middle + along - aside, middle + along + aside, middle - along + aside}});
+            Sheet sheet(view);
+            GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+            const platform::Surface s = sheet.surface();
+            const bool isLevel = std::abs(along.x) > std::abs(along.y);
+            const int reach = static_cast<int>(std::max(std::abs(along.x), std::abs(along.y))) - 2;
+            int gaps = 0;
+            for (int at = 35 - reach; at <= 35 + reach; ++at) {
+                int painted = 0;
+                for (int across = 0; across < 70; ++across)
+                    painted += (isLevel ? pixel(s, at, across) : pixel(s, across, at)) != 0;
+                gaps += painted == 0;
+            }
+            EXPECT_EQ(gaps, 0) << width << " at " << angle;
+        }
+}
+
+// In the gaps of its pattern a selected unit shows the ground, or a third of its colour where it would be lost.
+TEST(Highlights, StandOutAndCanBeRead) {
+    KyViewData view(nullptr, 60, 40);
+    Scene scene(view);
+    const struct {
+        const char* name;
+        bool isMixed;
+        std::function<void()> add;
+    } cases[] = {
+        {"line", false,
+         [&] {
+             scene.line({3.5, 3.5}, {50.5, 30.5});
+         }},
+        {"narrow segment", false,
+         [&] {
+             scene.wideLine({3.5, 3.5}, {50.5, 30.5}, 0.9);
+         }},
+        {"segment", true,
+         [&] {
+             scene.wideLine({3.5, 3.5}, {50.5, 3.5}, 1.7);
+         }},
+        {"dashes", true,
+         [&] {
+             scene.wideDashes({{{3.5, 13.5}, {20.5, 13.5}}, {{30.5, 13.5}, {50.5, 13.5}}}, 5, {});
+         }},
+        {"arc", true,
+         [&] {
+             scene.wideArc({30, 10}, 20, 0, 3, 4);
+         }},
+        {"arrowhead", true,
+         [&] {
+             scene.solid({{{10.5, 10.5}, {40.5, 5.5}, {40.5, 15.5}}});
+         }},
+        {"outlined fill", true,
+         [&] {
+             scene.solid({{{10.5, 10.5}, {40.5, 10.5}, {40.5, 25.5}, {10.5, 25.5}}}, {}, {.outline = true});
+         }},
+        {"stroke text", true,
+         [&] {
+             scene.lines(SpaceData::kShxText, {circle({30, 20}, 10, 12)});
+         }},
+        {"letter", true,
+         [&] {
+             scene.character('B', {10.5, 10.5}, 20);
+         }},
+        {"small letter", true,
+         [&] {
+             scene.character('B', {10.5, 10.5}, 10);
+         }},
+        {"unreadable letter", true,
+         [&] {
+             scene.character('B', {10.5, 10.5}, 4.9);
+         }},
+    };
+    for (const DWORD ground : {0x000000, 0x808080, 0xFFFFFF})
+        for (const DWORD colour : {0xFF0000, 0x303030}) {
+            const auto channel = [&](int shift) {
+                return ((colour >> shift & 0xFF) + 2 * (ground >> shift & 0xFF)) / 3 << shift;
+            };
+            const DWORD mixed = channel(0) | channel(8) | channel(16);
+            view.SetBkColor(ground);
+            scene.property(colour);
+            for (const auto& c : cases) {
+                SCOPED_TRACE(c.name);
+                scene.chains[1] = nullptr;
+                c.add();
+                Sheet sheet(view);
+                const CRect all(0, 0, 60, 40);
+                sheet.FillSolidRect(&all, 0x123456);  // so that the gaps are seen
+                const DWORD below = pixel(sheet.surface(), 0, 0);
+                GraphUnitDraw(scene.chains, view).VirtualDraw(&sheet);
+                int own = 0, gaps = 0, others = 0;
+                for (int y = 0; y < 40; ++y)
+                    for (int x = 0; x < 60; ++x) {
+                        const DWORD p = pixel(sheet.surface(), x, y);
+                        if (p != below) ++(p == colour ? own : p == (c.isMixed ? mixed : ground) ? gaps : others);
+                    }
+                EXPECT_EQ(others, 0);
+                EXPECT_GT(own, 0);
+                EXPECT_GT(gaps, own * 0.6);
+                EXPECT_GT(own, gaps * 0.3);
+            }
+        }
+}
+
 TEST_F(Fills, CharactersBySize) {
     const struct {
         double height, angle;

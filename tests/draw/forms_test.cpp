@@ -198,8 +198,9 @@ TEST_P(EveryForm, PutsLinesOnTheSamePixels) {
         return pixels;
     };
     const auto plain = painted(Forms::all.front());
-    for (const Form& form : Forms::of({Forms::kPlain, Forms::kHighlight})) EXPECT_EQ(painted(form), plain) << form.name;
-    for (const Form& form : Forms::of({Forms::kHighlightOnWhite})) {  // every other pair of pixels is white
+    for (const Form& form : Forms::of({Forms::kPlain})) EXPECT_EQ(painted(form), plain) << form.name;
+    // Of highlights, every other pair of pixels is a gap.
+    for (const Form& form : Forms::of({Forms::kHighlight, Forms::kHighlightOnWhite})) {
         const auto pixels = painted(form);
         EXPECT_TRUE(std::ranges::includes(plain, pixels)) << form.name;
         EXPECT_GT(pixels.size(), plain.size() * 0.4) << form.name;
@@ -237,6 +238,13 @@ TEST_P(EveryForm, HighlightsCurvesByHalf) {
         {"ellipse",
          [](Scene& s) {
              s.lines(SpaceData::kDisperseEllipse, {circle({150.5, 100.5}, 80, 30, 0, 2 * M_PI, 200)});
+         }},
+        {"curve of dashes that meet",
+         [](Scene& s) {
+             const Line curve = circle({150.5, 100.5}, 60, 40, 0, 5, 200);
+             Line dashes;
+             for (std::size_t i = 1; i < curve.size(); ++i) dashes.insert(dashes.end(), {curve[i - 1], curve[i]});
+             s.dashed({dashes}, {});
          }},
         {"text",
          [](Scene& s) {

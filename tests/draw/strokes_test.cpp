@@ -57,7 +57,7 @@ TEST(Strokes, EachKind) {
         {[&] { scene.dashed({dots}, {a}); },
          {"thin 1,1 5,1", "thin 9,1 13,1", thinA},
          {"line of 3 1,78 5,78", "line of 3 9,78 13,78", thinA},
-         {"line of 3 1,78 5,78", "thin 1,1 5,1", "line of 3 9,78 13,78", "thin 9,1 13,1", thinA}},
+         {"line of 3 1,78 5,78", "line of 3 9,78 13,78", "thin 1,1 5,1", "thin 9,1 13,1", thinA}},
     };
     scene.property(1, 3);
     for (const auto& c : cases) {

@@ -171,15 +171,24 @@ TEST_F(ViewPorts, FramesFollowTheLayer) {
         isShown = 1;
     }
 
-    // A highlight frames the whole, solid on dark and dashed on white.
-    for (const bool white : {false, true}) {
-        view.SetBkColor(white ? 0xFFFFFF : 0);
-        draw([&](GraphUnitDraw& painter) { painter.VirtualDraw(&sheet); });
-        int framed = 0;
-        for (int x = 5; x < 55; ++x) framed += at(x, 34) == kFrame;
-        EXPECT_NEAR(framed, white ? 25 : 50, 2);
-        EXPECT_EQ(at(20, 14), kGreen);
-    }
+    // That of a highlight is dashed, and the content as it was.
+    other.line({0.5, 10.5}, {99.5, 60.5});
+    for (const COLORREF background : {0x000000, 0x808080, 0xFFFFFF})
+        for (const bool isSmooth : {false, true}) {
+            view.SetBkColor(background);
+            view.SetHightQualityDraw(isSmooth);
+            draw();
+            const picture::Sheet before(sheet.surface());
+            draw([&](GraphUnitDraw& painter) { painter.VirtualDraw(&sheet); });
+            int framed = 0, others = 0;
+            for (int x = 6; x < 55; ++x) {
+                framed += at(x, 34) == kFrame;
+                for (int y = 5; y < 34; ++y) others += at(x, y) != pixel(before, x, y);
+            }
+            EXPECT_NEAR(framed, 25, 2);
+            EXPECT_EQ(others, 0) << background << (isSmooth ? ", smoothed" : "");
+        }
+    view.SetHightQualityDraw(false);
 
     view.SetBkColor(0);
     scene.chains[1] = nullptr;
@@ -225,8 +234,12 @@ TEST_F(ViewPorts, AreHighlightedOnTheirFrame) {
         scene.chains[1] = nullptr;
         scene.viewPort({x, y}, {x + size, y + size}, nullptr);
         view.SetViewBase(view.GetVLBx() + 0.31, view.GetVLBy() + 0.17);
-        EXPECT_EQ(framed([&](GraphUnitDraw& painter) { painter.VirtualDraw(&sheet); }),
-                  framed([&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); }));
+        const std::string plain = framed([&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); });
+        const std::string marked = framed([&](GraphUnitDraw& painter) { painter.VirtualDraw(&sheet); });
+        int beside = 0;
+        for (std::size_t at = 0; at < plain.size(); ++at) beside += marked[at] == '#' && plain[at] != '#';
+        EXPECT_EQ(beside, 0);
+        EXPECT_NEAR(std::ranges::count(marked, '#'), std::ranges::count(plain, '#') / 2, 2);
     }
 }
 
