@@ -1,3 +1,11 @@
+// Pens, brushes, images and texts on a surface. What is smoothed is drawn in one of three ways:
+//
+//   SmoothLines  single lines of DrawLine and DrawStroke up to kNarrow pixels wide, and longer strokes up to one pixel
+//   SmoothAreas  other strokes of DrawStroke, and every area and letter in one colour
+//   cairo        whatever has a pattern or dashes, what DrawLines, DrawRectangle and DrawPath draw with a pen, single
+//                lines of DrawLine that are wider than kNarrow, and images. What reaches beyond 2^20 is cut first.
+//
+// Without smoothing, cairo draws the images alone, and surface.h the rest in whole pixels.
 #include <cairo.h>
 
 #include <algorithm>
@@ -23,13 +31,13 @@ using platform::RealPoint;
 using platform::Surface;
 
 namespace {
-constexpr double kNarrow = 10;  // single smoothed lines: cairo fills wider ones faster
+constexpr double kNarrow = 10;  // pixels; wider lines are filled faster as areas
 
 RealPoint moved(const cairo_matrix_t& m, RealPoint p) {
     return {m.xx * p.x + m.xy * p.y + m.x0, m.yx * p.x + m.yy * p.y + m.y0};
 }
 
-// What brushes and pens without smoothing draw with.
+// What a brush or a pen without smoothing hands to the surface.
 struct PaintInk {
     PaintInk(const Paint& paint, Mix opaque)
         : tile(platform::surfaceOf(paint.tile)),
@@ -40,7 +48,7 @@ struct PaintInk {
     const Ink ink;
 };
 
-// Later drawing changes the area's pixels only.
+// Later drawing with cairo changes only the pixels of the area.
 void limitTo(const Area& area, const Surface& surface, cairo_t* cairo) {
     const int end = std::min(area.bottom(), surface.height);
     for (int y = std::max(area.top(), 0), next = y + 1; y < end; y = next++) {
@@ -97,7 +105,7 @@ struct Graphics::State {
     };
 
     Surface surface() const { return context ? context->surface() : Surface{}; }
-    // Both that of the context and the own one.
+    // Where both the context and these graphics let drawing appear; null for everywhere.
     const Area* clip() {
         const Area* outer = context ? context->clipArea() : nullptr;
         if (!now.clip || !outer) return now.clip ? &*now.clip : outer;
@@ -124,7 +132,7 @@ struct Graphics::State {
     void withCairo(const Area* limit, const Draw& draw) {
         const Surface target = surface();
         if (!target.top) return;
-        // After an error, as of a pen without width and with dashes, cairo draws nothing any more.
+        // After an error cairo draws nothing any more: one comes from a pen with dashes but no width.
         const bool usable = cairo && cairo_status(cairo.get()) == CAIRO_STATUS_SUCCESS;
         if (!usable || target.top != shown.top || target.width != shown.width || target.height != shown.height) {
             const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> pixels(
@@ -149,7 +157,7 @@ struct Graphics::State {
         });
     }
 
-    // cairo's coordinates end at 2^23, and begin anew there.
+    // cairo's coordinates wrap round at 2^23, so a path that reaches far out is cut near the surface first.
     static bool isFar(const GraphicsPath& path, double penWidth = 0) {
         constexpr double most = 1 << 20;
         return !(penWidth < most) || std::ranges::any_of(path.points_, [](RealPoint p) {
@@ -185,7 +193,7 @@ struct Graphics::State {
             });
         touch(path.points_, 2);
     }
-    static constexpr double kSmoothChords = 0.025;  // further from a curve, they make it paler
+    static constexpr double kSmoothChords = 0.025;  // pixels: chords further from their curve make it look paler
     void fill(const Paint& paint, const GraphicsPath& path) {
         if (now.smooth) return fillSmoothly(paint, path);
         fillFigures(surface(), clip(), path.figures(), path.fill_, PaintInk(paint, Mix::copy).ink);
@@ -227,7 +235,7 @@ struct Graphics::State {
             const bool dashed = pen.dashes_.size() > 1;
             platform::Dashes dashes = dashed ? platform::Dashes{pixels(0), pixels(1)} : platform::Dashes{1, 0};
             platform::Dashes* const pattern = dashed ? &dashes : nullptr;
-            if (paint.ink.mix == Mix::copy)  // twice leaves the same
+            if (paint.ink.mix == Mix::copy)  // a pixel that is painted twice stays the same
                 drawLines(target, clip(), rounded(figure), 1, paint.ink, pattern);
             else
                 addLines(runs, {0, 0, target.width, target.height}, rounded(figure), 1, pattern);

@@ -24,7 +24,7 @@ inline constexpr LayerRules kHighlightLayer{.firstArranged = true,
                                             .marked = true};
 inline constexpr LayerRules kDeviceContext{.firstOrdered = true, .onDevice = true};
 
-struct Pass {  // the view's settings, converted for the target
+struct Pass {           // the view's settings, converted for the target
     unsigned onePixel;  // in logic units
     bool whiteToBlack;
     bool showWidths;
