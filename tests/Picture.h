@@ -14,6 +14,9 @@
 namespace picture {
 using platform::Surface;
 
+// Of the pixels of a line, those that keep its colour when it is selected; the others are gaps.
+inline constexpr double kShareOfHighlight = 0.5;
+
 // 0xRRGGBB
 inline DWORD pixel(const Surface& s, int x, int y) { return s.row(y)[x] & 0xFFFFFF; }
 

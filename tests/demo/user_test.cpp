@@ -97,7 +97,7 @@ TEST_F(User, HighlightsWhatIsClicked) {
     EXPECT_GT(all, 30);
     server.act(place(290, 55) + "click 1");
     restCursor();
-    EXPECT_TRUE(comesTrue([&] { return std::abs(lit() - all / 2) <= 2; }));
+    EXPECT_TRUE(comesTrue([&] { return std::abs(lit() - all * picture::kShareOfHighlight) <= 2; }));
     server.act("key Escape");
     EXPECT_TRUE(becomesWhole());
 }

@@ -313,7 +313,7 @@ TEST_F(Fills, ANarrowOneIsSeenWhenItIsHighlighted) {
                 return std::ranges::count(text, '#');
             };
             EXPECT_GT(pixels(plain), 0);
-            EXPECT_NEAR(pixels(highlighted), (pixels(plain) + 1) / 2, 1);
+            EXPECT_NEAR(pixels(highlighted), pixels(plain) * picture::kShareOfHighlight, 1.5);
         }
 }
 

@@ -203,7 +203,7 @@ TEST_P(EveryForm, PutsLinesOnTheSamePixels) {
     for (const Form& form : Forms::of({Forms::kHighlight, Forms::kHighlightOnWhite})) {
         const auto pixels = painted(form);
         EXPECT_TRUE(std::ranges::includes(plain, pixels)) << form.name;
-        EXPECT_GT(pixels.size(), plain.size() * 0.4) << form.name;
+        EXPECT_GT(pixels.size(), plain.size() * picture::kShareOfHighlight * 0.8) << form.name;
     }
     std::vector<std::pair<int, int>> others;
     std::ranges::set_symmetric_difference(plain, painted(Forms::of({Forms::kContext}).front()),
@@ -212,7 +212,7 @@ TEST_P(EveryForm, PutsLinesOnTheSamePixels) {
 }
 
 // Colour and gaps take turns along a curve, however short its pieces are.
-TEST_P(EveryForm, HighlightsCurvesByHalf) {
+TEST_P(EveryForm, HighlightsCurvesAsLines) {
     constexpr DWORD select = 0x0080FF;
     Ky::SetSelectColor(select);
     const auto painted = [&](const Scene& curve, const Form& form, DWORD colour) {
@@ -265,7 +265,8 @@ TEST_P(EveryForm, HighlightsCurvesByHalf) {
         add(curve);
         const double whole = painted(curve, Forms::all.front(), 0xFFFFFF);
         for (const Form& form : Forms::of({Forms::kHighlight, Forms::kHighlightOnWhite}))
-            EXPECT_NEAR(painted(curve, form, select) / whole, 0.5, 0.05) << name << ", " << form.name;
+            EXPECT_NEAR(painted(curve, form, select) / whole, picture::kShareOfHighlight, 0.05)
+                << name << ", " << form.name;
     }
 }
 }  // namespace

@@ -239,7 +239,7 @@ TEST_F(ViewPorts, AreHighlightedOnTheirFrame) {
         int beside = 0;
         for (std::size_t at = 0; at < plain.size(); ++at) beside += marked[at] == '#' && plain[at] != '#';
         EXPECT_EQ(beside, 0);
-        EXPECT_NEAR(std::ranges::count(marked, '#'), std::ranges::count(plain, '#') / 2, 2);
+        EXPECT_NEAR(std::ranges::count(marked, '#'), std::ranges::count(plain, '#') * picture::kShareOfHighlight, 2);
     }
 }
 
