@@ -11,6 +11,14 @@
 namespace draw {
 using platform::RealPoint;
 
+namespace {
+RealPoint middleOf(std::span<const RealPoint> points) {
+    const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
+    const auto [low, high] = std::ranges::minmax(points, {}, &RealPoint::y);
+    return {(left.x + right.x) / 2, (low.y + high.y) / 2};
+}
+}  // namespace
+
 // ---- Lines ---------------------------------------------------------------------------------------------------------
 
 void ExactPainter::line(const Coords<unsigned>& ends, const Job& job) {
@@ -48,7 +56,7 @@ void ExactPainter::pieces(const Job& job) {
         }
         if (end == start || exact_[end - 1] != from) {
             if (firstEnd > 0)
-                stroke({&exact_[start], end - start}, job);
+                piece({&exact_[start], end - start}, job);
             else
                 firstEnd = end;
             start = end;
@@ -62,8 +70,21 @@ void ExactPainter::pieces(const Job& job) {
         for (std::size_t i = 1; i < firstEnd; ++i) exact_.push_back(exact_[i]);
         firstEnd = 0;
     }
-    if (firstEnd > 0) stroke({exact_.data(), firstEnd}, job);
-    if (end > start) stroke({&exact_[start], exact_.size() - start}, job);
+    if (firstEnd > 0) piece({exact_.data(), firstEnd}, job);
+    if (end > start) piece({&exact_[start], exact_.size() - start}, job);
+}
+
+// Dots are often short dashes, which grow while the view comes nearer. So that they neither fade nor shrink all at
+// once, a thin one that is little longer than a pixel lies in the middle of one as well, and a wide one is a round spot
+// until it covers as much.
+void ExactPainter::piece(std::span<RealPoint> up, const Job& job) {
+    constexpr double kShort = 2;
+    if (job.width > 1 && isWithin(up, KyBase::kPI / 4 * job.width)) return dot(middleOf(up), job);
+    if (job.width > 1 || isDot(up) || !isWithin(up, kShort)) return stroke(up, job);
+    const RealPoint middle = middleOf(up);
+    const double x = std::floor(middle.x) + 0.5 - middle.x, y = std::floor(middle.y) + 0.5 - middle.y;
+    for (RealPoint& p : up) p = {p.x + x, p.y + y};
+    target_.stroke(up, job.colour, job.width);
 }
 
 // Where a piece ends there is paint already; a dot on it would stand out.
@@ -92,11 +113,7 @@ void ExactPainter::quarters(const Job& job) {
 
 void ExactPainter::stroke(std::span<const RealPoint> up, const Job& job) {
     if (up.empty()) return;
-    if (isDot(up, slack_)) {
-        const auto [left, right] = std::ranges::minmax(up, {}, &RealPoint::x);
-        const auto [low, high] = std::ranges::minmax(up, {}, &RealPoint::y);
-        return dot({(left.x + right.x) / 2, (low.y + high.y) / 2}, job);
-    }
+    if (isDot(up)) return dot(middleOf(up), job);
     fitStroke(up, job.width, slack_, fitted_);
     target_.stroke(fitted_, job.colour, job.width);
 }

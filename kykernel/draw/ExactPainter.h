@@ -1,5 +1,6 @@
 // Draws units on the smoothed target, from exact points: lines, areas and letters.
 #pragma once
+#include "kykernel/draw/PixelFit.h"
 #include "kykernel/draw/SmoothTarget.h"
 #include "kykernel/draw/UnitPainter.h"
 
@@ -24,6 +25,9 @@ private:
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override;
 
     void pieces(const Job& job);  // between each two points of the list
+    void piece(std::span<platform::RealPoint> up, const Job& job);
+    // Points are as exact as the slack.
+    bool isDot(std::span<const platform::RealPoint> up) const { return isWithin(up, 1 + slack_); }
     void addDots(std::vector<platform::RealPoint>& dots, const Job& job);
     void dot(platform::RealPoint up, const Job& job);  // as wide as the job
     void stroke(std::span<const platform::RealPoint> up, const Job& job);

@@ -7,18 +7,18 @@ namespace draw {
 using platform::Figure;
 using platform::RealPoint;
 
+bool isWithin(std::span<const RealPoint> stroke, double reach) {
+    return std::ranges::all_of(stroke, [first = stroke.front(), reach](const RealPoint& p) {
+        const double x = p.x - first.x, y = p.y - first.y;
+        return x * x + y * y <= reach * reach;
+    });
+}
+
 namespace {
 bool isNear(const RealPoint& a, const RealPoint& b) {
     constexpr double kNear = 0.75;  // pixels: a corner between two such short segments is too small to see
     const double x = a.x - b.x, y = a.y - b.y;
     return x * x + y * y < kNear * kNear;
-}
-
-bool isWithin(std::span<const RealPoint> points, double reach) {
-    return std::ranges::all_of(points, [first = points.front(), reach](const RealPoint& p) {
-        const double x = p.x - first.x, y = p.y - first.y;
-        return x * x + y * y <= reach * reach;
-    });
 }
 
 // Without the points that are too close to see.
@@ -65,8 +65,6 @@ void fitSides(std::span<const RealPoint> exact, double RealPoint::*along, double
     if (isClosed) fitted.back() = fitted.front();
 }
 }  // namespace
-
-bool isDot(std::span<const RealPoint> stroke, double slack) { return isWithin(stroke, 1 + slack); }
 
 void fitStroke(std::span<const RealPoint> stroke, int width, double slack, Figure& fitted) {
     const double half = width % 2 != 0 ? 0.5 : 0;

@@ -191,6 +191,35 @@ TEST(SmoothStrokes, DotsStayInSight) {
 }
 
 // Also where a curve ends and begins. A dot on a dash would stand out.
+// The dots of a line type are often short dashes, that grow longer than a pixel while the view comes nearer.
+TEST(SmoothStrokes, ShortDashesNeitherFadeNorShrinkAllAtOnce) {
+    for (const unsigned width : {1u, 2u, 6u})
+        for (const double angle : {0.0, 0.2}) {
+            double lightBefore = 0, crispBefore = 0;
+            for (double length = 0.9; length < 6; length += 0.1) {
+                SCOPED_TRACE(testing::Message() << "width " << width << ", angle " << angle << ", length " << length);
+                Smoothed picture(200, 60, angle);
+                picture.scene.property(0xFFFFFF, width);
+                Line dashes;
+                for (double x = 20; x < 180; x += 13.37) dashes.insert(dashes.end(), {{x, 30.2}, {x + length, 30.2}});
+                picture.scene.dashed({dashes}, {});
+                const Surface s = picture.draw();
+                double light = 0, crisp = 0;
+                for (int y = 0; y < s.height; ++y)
+                    for (int x = 0; x < s.width; ++x) {
+                        const double shade = (picture::pixel(s, x, y) & 0xFF) / 255.0;
+                        light += shade, crisp += shade * shade;
+                    }
+                crisp /= light;
+                if (lightBefore > 0) {
+                    EXPECT_NEAR(light / lightBefore, 1, 0.2);
+                    EXPECT_GE(crisp, crispBefore - 0.2);
+                }
+                lightBefore = light, crispBefore = crisp;
+            }
+        }
+}
+
 TEST(SmoothStrokes, DashesThatMeetAreJoined) {
     const Line curve = circle({20, 20}, 12, 12, 0, 2 * M_PI, 36);
     Line chords;
