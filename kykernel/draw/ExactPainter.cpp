@@ -5,7 +5,7 @@
 #include "inc/KernelData.h"
 #include "kybase/KyBase.h"
 #include "kykernel/draw/AreaFit.h"
-#include "kykernel/draw/PixelFit.h"
+#include "kykernel/draw/Pieces.h"
 #include "kykernel/draw/Quarters.h"
 
 namespace draw {
@@ -42,49 +42,48 @@ void ExactPainter::pairs(const Run* first, const Job& job) {
     pieces(job);
 }
 
-// Those that meet end to end, as the dashes on the chords of a curve, are one stroke. Dots may lie between them.
 void ExactPainter::pieces(const Job& job) {
-    // The strokes are gathered in the list itself. The first one waits for the last: a closed curve ends where it
-    // begins.
-    std::size_t firstEnd = 0, start = 0, end = 0;
     std::vector<RealPoint> dots;
+    std::size_t end = 0;
     for (std::size_t i = 0; i < exact_.size(); i += 2) {
-        const RealPoint from = exact_[i], to = exact_[i + 1];
-        if (from == to) {
-            dots.push_back(from);
+        if (exact_[i] == exact_[i + 1]) {
+            dots.push_back(exact_[i]);
             continue;
         }
-        if (end == start || exact_[end - 1] != from) {
-            if (firstEnd > 0)
-                piece({&exact_[start], end - start}, job);
-            else
-                firstEnd = end;
-            start = end;
-            exact_[end++] = from;
-        }
-        exact_[end++] = to;
+        exact_[end++] = exact_[i];
+        exact_[end++] = exact_[i + 1];
     }
     exact_.resize(end);
     if (!dots.empty()) addDots(dots, job);
-    if (start > 0 && exact_.back() == exact_.front()) {
-        for (std::size_t i = 1; i < firstEnd; ++i) exact_.push_back(exact_[i]);
-        firstEnd = 0;
+
+    // The first line waits for the last one: a closed curve ends where it begins.
+    std::span<RealPoint> first, last;
+    eachLine(std::span(exact_), [&](std::span<RealPoint> line) {
+        if (first.empty()) return void(first = line);
+        if (!last.empty()) dash(last, job);
+        last = line;
+    });
+    if (!last.empty() && last.back() == first.front()) {
+        Outline whole(last.begin(), last.end());
+        whole.insert(whole.end(), first.begin() + 1, first.end());
+        return dash(whole, job);
     }
-    if (firstEnd > 0) piece({exact_.data(), firstEnd}, job);
-    if (end > start) piece({&exact_[start], exact_.size() - start}, job);
+    if (!first.empty()) dash(first, job);
+    if (!last.empty()) dash(last, job);
 }
 
 // Dots are often short dashes, which grow while the view comes nearer. So that they neither fade nor shrink all at
 // once, a thin one that is little longer than a pixel lies in the middle of one as well, and a wide one is a round spot
 // until it covers as much.
-void ExactPainter::piece(std::span<RealPoint> up, const Job& job) {
+void ExactPainter::dash(std::span<const RealPoint> up, const Job& job) {
     constexpr double kShort = 2;
     if (job.width > 1 && isWithin(up, KyBase::kPI / 4 * job.width)) return dot(middleOf(up), job);
     if (job.width > 1 || isDot(up) || !isWithin(up, kShort)) return stroke(up, job);
     const RealPoint middle = middleOf(up);
     const double x = std::floor(middle.x) + 0.5 - middle.x, y = std::floor(middle.y) + 0.5 - middle.y;
-    for (RealPoint& p : up) p = {p.x + x, p.y + y};
-    target_.stroke(up, job.colour, job.width);
+    fitted_.assign(up.begin(), up.end());
+    for (RealPoint& p : fitted_) p = {p.x + x, p.y + y};
+    target_.stroke(fitted_, job.colour, job.width);
 }
 
 // Where a piece ends there is paint already; a dot on it would stand out.

@@ -25,7 +25,7 @@ private:
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override;
 
     void pieces(const Job& job);  // between each two points of the list
-    void piece(std::span<platform::RealPoint> up, const Job& job);
+    void dash(std::span<const platform::RealPoint> up, const Job& job);
     // Points are as exact as the slack.
     bool isDot(std::span<const platform::RealPoint> up) const { return isWithin(up, 1 + slack_); }
     void addDots(std::vector<platform::RealPoint>& dots, const Job& job);

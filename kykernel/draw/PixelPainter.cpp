@@ -3,6 +3,7 @@
 #include <array>
 
 #include "kybase/KyBase.h"
+#include "kykernel/draw/Pieces.h"
 #include "kykernel/draw/Quarters.h"
 
 namespace draw {
@@ -36,19 +37,9 @@ void PixelPainter::pairs(const Run* first, const Job& job) {
     }
 }
 
-// Those that meet end to end are one line, along which the pattern of a highlight runs on.
+// The pattern of a highlight runs on along those that meet.
 void PixelPainter::thinPairs(std::span<POINT> up, Ky::stuPixel colour) {
-    std::size_t start = 0, end = 0;  // of the line that is gathered, in the list itself
-    for (std::size_t i = 0; i < up.size(); i += 2) {
-        const POINT from = up[i], to = up[i + 1];
-        if (end == start || up[end - 1] != from) {
-            if (end > start) canvas_.thin(up.subspan(start, end - start), colour);
-            start = end;
-            up[end++] = from;
-        }
-        up[end++] = to;
-    }
-    if (end > start) canvas_.thin(up.subspan(start, end - start), colour);
+    eachLine(up, [&](std::span<const POINT> line) { canvas_.thin(line, colour); });
 }
 
 void PixelPainter::runs(const Run* first, const Job& job) {

@@ -243,7 +243,10 @@ TEST_P(EveryForm, HighlightsCurvesAsLines) {
          [](Scene& s) {
              const Line curve = circle({150.5, 100.5}, 60, 40, 0, 5, 200);
              Line dashes;
-             for (std::size_t i = 1; i < curve.size(); ++i) dashes.insert(dashes.end(), {curve[i - 1], curve[i]});
+             for (std::size_t i = 1; i < curve.size(); ++i) {
+                 const KtGePoint2d &a = curve[i - 1], &b = curve[i];
+                 dashes.insert(dashes.end(), {a.x < b.x ? a : b, a.x < b.x ? b : a});  // each from its left end
+             }
              s.dashed({dashes}, {});
          }},
         {"text",

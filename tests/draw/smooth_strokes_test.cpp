@@ -125,19 +125,21 @@ TEST(SmoothStrokes, SmallLettersAreNotPale) {
 }
 
 TEST(SmoothStrokes, PiecesThatMeetAreOneStroke) {
-    const Line chords = circle({100, 100}, 60, 60, 0.3, 1.2, 9);
-    Line pieces;
-    for (std::size_t i = 1; i < chords.size(); ++i) {
-        const KtGePoint2d &from = chords[i - 1], &to = chords[i];
-        pieces.insert(pieces.end(), {from, from, to, to, from, to});  // dots at the vertices don't part them
-    }
-    for (const unsigned width : {1u, 6u}) {
-        Smoothed apart(200, 200, 0), whole(200, 200, 0);
-        apart.scene.property(0x808080, width);
-        apart.scene.dashed({pieces}, {});
-        whole.scene.property(0x808080, width);
-        whole.scene.lines(SpaceData::kDisperseArc, {chords});
-        EXPECT_TRUE(picture::same(apart.draw(), whole.draw(), 1)) << width;
+    const Line chords = circle({100, 100}, 60, 60, 0.3, 1.2, 90);
+    for (const bool isBack : {false, true}) {  // each piece runs the other way
+        Line pieces;
+        for (std::size_t i = 1; i < chords.size(); ++i) {
+            const KtGePoint2d &from = chords[i - isBack], &to = chords[i - !isBack];
+            pieces.insert(pieces.end(), {from, from, to, to, from, to});  // dots at the vertices don't part them
+        }
+        for (const unsigned width : {1u, 6u}) {
+            Smoothed apart(200, 200, 0), whole(200, 200, 0);
+            apart.scene.property(0x808080, width);
+            apart.scene.dashed({pieces}, {});
+            whole.scene.property(0x808080, width);
+            whole.scene.lines(SpaceData::kDisperseArc, {chords});
+            EXPECT_TRUE(picture::same(apart.draw(), whole.draw(), 1)) << width << ", " << isBack;
+        }
     }
 }
 
