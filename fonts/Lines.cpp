@@ -41,6 +41,21 @@ std::vector<Part> PartsOf(const Polyline& line) {
     return parts;
 }
 
+Polyline WithoutHooks(Polyline line) {
+    constexpr double kShort = 60;
+    for (std::size_t i = 1; i + 1 < line.size();) {
+        const double before = line[i - 1].distanceTo(line[i]), after = line[i].distanceTo(line[i + 1]);
+        const bool turnsBack = Dot(Way(line[i - 1], line[i]), Way(line[i], line[i + 1])) < -0.99;
+        if (!turnsBack || std::min(before, after) > kShort) {
+            ++i;
+            continue;
+        }
+        const bool isAtStart = i == 1 && before < after, isAtEnd = i + 2 == line.size() && after < before;
+        line.erase(line.begin() + static_cast<std::ptrdiff_t>(isAtStart ? 0 : isAtEnd ? i + 1 : i));
+    }
+    return line;
+}
+
 Polyline WithoutNeedlessPoints(const Polyline& line, double closeness) {
     Polyline out{line.front()};
     const auto isStraight = [&](std::size_t i) { return IsStraight(line[i] - line[i - 1]); };

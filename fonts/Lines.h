@@ -32,5 +32,7 @@ inline Cut CutOf(KtGePoint2d a, KtGeVector2d wayOfA, KtGePoint2d b, KtGeVector2d
     return {turn, Cross(b - a, wayOfB) / turn, Cross(b - a, wayOfA) / turn};
 }
 
+// Leaves out where a line turns back for a little way.
+Polyline WithoutHooks(Polyline line);
 // Leaves out points that lie within closeness of the line without them. Level and upright parts stay as they are.
 Polyline WithoutNeedlessPoints(const Polyline& line, double closeness);

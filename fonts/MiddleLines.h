@@ -4,10 +4,11 @@
 #include "fonts/Outline.h"
 
 struct StrokeStyle {
-    double inset;      // how far the strokes end before the shape does
-    double closeness;  // how far the strokes may lie beside the middle lines
-    double apart;      // lines that lie nearer to each other are one
-    bool hasDots;      // what is as wide as high is a dot, and no short stroke
+    double inset;       // how far the strokes end before the shape does
+    double closeness;   // how far the strokes may lie beside the middle lines
+    double apart;       // lines that lie nearer to each other are one
+    bool hasDots;       // what is as wide as high is a dot, and no short stroke
+    double dotPen = 0;  // how wide the pen is that draws the outlines of dots: they lie half of it inside
 };
 
 struct MovedSide {

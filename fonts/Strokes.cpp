@@ -185,6 +185,19 @@ void AddNew(const Polyline& run, double apart, Drawing& drawing) {
     }
 }
 
+// The outline of a dot or a comma; larger areas keep theirs.
+Polyline DrawnInside(Polyline dot, double pen) {
+    constexpr double kLargest = 600;
+    const auto [left, right] = std::ranges::minmax(dot, {}, &KtGePoint2d::x);
+    const auto [bottom, top] = std::ranges::minmax(dot, {}, &KtGePoint2d::y);
+    const double width = right.x - left.x, height = top.y - bottom.y;
+    if (std::max(width, height) > kLargest || std::min(width, height) < 1.5 * pen) return dot;
+    const KtGePoint2d middle((left.x + right.x) / 2, (bottom.y + top.y) / 2);
+    for (KtGePoint2d& p : dot)
+        p = middle + KtGeVector2d((p.x - middle.x) * (1 - pen / width), (p.y - middle.y) * (1 - pen / height));
+    return dot;
+}
+
 }  // namespace
 
 std::vector<Polyline> StrokesOf(const Outline& outline, const StrokeStyle& style) {
@@ -202,9 +215,9 @@ std::vector<Polyline> StrokesOf(const Outline& outline, const StrokeStyle& style
     JoinStrokes(strokes);
     for (std::size_t i = 0; i < moved.size(); ++i)
         if (moved[i].isSolid) {
-            strokes.push_back(outline.contours[i]);
-            strokes.back().push_back(outline.contours[i].front());
+            strokes.push_back(DrawnInside(outline.contours[i], style.dotPen));
+            strokes.back().push_back(strokes.back().front());
         }
-    for (Polyline& stroke : strokes) stroke = WithoutNeedlessPoints(stroke, style.closeness);
+    for (Polyline& stroke : strokes) stroke = WithoutNeedlessPoints(WithoutHooks(std::move(stroke)), style.closeness);
     return strokes;
 }

@@ -22,7 +22,7 @@ using platform::Face;
 constexpr int kHeight = 250, kDepth = 83;
 
 // In units of the faces.
-constexpr StrokeStyle kLetters{41, 7, 35, true}, kSigns{0, 10, 60, true}, kIdeographs{0, 10, 60, false};
+constexpr StrokeStyle kLetters{41, 7, 35, true}, kSigns{0, 10, 60, true, 150}, kIdeographs{0, 10, 60, false};
 constexpr double kSquare = 2048;
 constexpr double kCapital = 1493, kLetterScale = kHeight / (kCapital - 2 * kLetters.inset);
 
@@ -42,6 +42,30 @@ shx::Shape ShapeOf(uint16_t code, const std::vector<Polyline>& strokes, const Pl
     return {code, "", shx::program(placed, static_cast<int>(std::lround(advance)))};
 }
 
+// Round and pointed letters reach a little over flat ones, or not quite as far. With strokes of one pixel that looks
+// uneven: all of them end on the same lines.
+void EndOnLines(Polyline& stroke) {
+    constexpr double kSmallLetter = 1120, kNear = 45;
+    const auto shift = [](KtGePoint2d p) {
+        for (const double line : {kLetters.inset, kSmallLetter - kLetters.inset, kCapital - kLetters.inset})
+            if (std::abs(line - p.y) < kNear) return line - p.y;
+        return 0.;
+    };
+    const Polyline old = stroke;
+    const std::size_t last = old.size() - 1;
+    const bool isClosed = old.front().distanceTo(old.back()) == 0;
+    const auto turns = [&](std::size_t i) {
+        return i == 0 || i == last || (old[i].y - old[i - 1].y) * (old[i + 1].y - old[i].y) <= 0;
+    };
+    const auto shiftOfTurn = [&](std::size_t i) { return isClosed || (i > 0 && i < last) ? shift(old[i]) : 0; };
+    for (std::size_t i = 0, from = 0, to = 0; i <= last; ++i) {
+        if (i > to)
+            for (from = to++; !turns(to);) ++to;
+        const double way = old[to].y - old[from].y, part = way == 0 ? 0 : (old[i].y - old[from].y) / way;
+        stroke[i].y += std::lerp(shiftOfTurn(from), shiftOfTurn(to), part);
+    }
+}
+
 // Capitals stand on the base line and are as high as the text.
 KtGePoint2d PlaceLetter(KtGePoint2d p) { return {p.x * kLetterScale, (p.y - kLetters.inset) * kLetterScale}; }
 
@@ -50,8 +74,10 @@ std::string TextFont(Face& face) {
     std::vector<shx::Shape> shapes{shx::font_information("txt", kHeight, kDepth)};
     const auto add = [&](uint16_t code, char32_t character) {
         const Outline outline = ReadOutline(face, character);
-        if (!outline.contours.empty())
-            shapes.push_back(ShapeOf(code, StrokesOf(outline, kLetters), PlaceLetter, outline.advance * kLetterScale));
+        if (outline.contours.empty()) return;
+        std::vector<Polyline> strokes = StrokesOf(outline, kLetters);
+        std::ranges::for_each(strokes, EndOnLines);
+        shapes.push_back(ShapeOf(code, strokes, PlaceLetter, outline.advance * kLetterScale));
     };
     const auto addAll = [&](char32_t first, char32_t last) {
         for (char32_t c = first; c <= last; ++c) add(static_cast<uint16_t>(c), c);

@@ -13,6 +13,9 @@ public:
     double operator()(int row, int column) const { return entry_[row][column]; }
     double& operator()(int row, int column) { return entry_[row][column]; }
     friend KtGeMatrix2d operator*(const KtGeMatrix2d& a, const KtGeMatrix2d& b);
+    friend KtGePoint2d operator*(const KtGeMatrix2d& m, const KtGePoint2d& p) {
+        return {m(0, 0) * p.x + m(0, 1) * p.y + m(0, 2), m(1, 0) * p.x + m(1, 1) * p.y + m(1, 2)};
+    }
     KtGeMatrix2d& operator*=(const KtGeMatrix2d& b) { return *this = *this * b; }
 
     // Turns +x toward +y. Within 1e-12 of a quarter turn cosine and sine are exactly 0 or +-1.

@@ -12,7 +12,7 @@ double KtGeVector2d::angleTo(const KtGeVector2d& v) const {
 }
 
 KtGePoint2d& KtGePoint2d::transformBy(const KtGeMatrix2d& m) {
-    return *this = {m(0, 0) * x + m(0, 1) * y + m(0, 2), m(1, 0) * x + m(1, 1) * y + m(1, 2)};
+    return *this = m * *this;
 }
 
 KtGeVector3d KtGeVector3d::normal(const KtGeTol& tol) const {

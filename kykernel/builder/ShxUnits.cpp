@@ -77,7 +77,7 @@ void eachStroke(const ShxLine& line, Draw draw) {
 // The points of a stroke in the document. Of an arc it holds only the ends; the others are as close as the view needs.
 template <class To>
 void eachPoint(const GraphUnitOpt& builder, const Stroke& stroke, const KtGeMatrix2d& matrix, To to) {
-    const auto place = [&](KtGePoint2d p) { to(p.transformBy(matrix)); };
+    const auto place = [&](const KtGePoint2d& p) { to(matrix * p); };
     if (stroke.isArc) {
         const int viewRadius = builder.CalcDisperseViewRadius(stroke.radius * matrix.scale());
         ArcPath arc{

@@ -13,6 +13,15 @@ struct DefaultFonts : ShxFolder {
         ASSERT_TRUE(font.Open(Path(name)));
     }
     bool Has(int code) { return font.Get(static_cast<unsigned short>(code), width, height, realWidth) != nullptr; }
+    // From the lowest to the highest point.
+    std::pair<double, double> Reach(int code) {
+        std::pair reach(1e9, -1e9);
+        for (const auto* s = font.Get(static_cast<unsigned short>(code), width, height, realWidth); s; s = s->next) {
+            const auto [low, high] = std::minmax_element(s->y, s->y + s->count);
+            reach = {std::min(reach.first, *low), std::max(reach.second, *high)};
+        }
+        return reach;
+    }
 };
 
 }  // namespace
@@ -23,10 +32,24 @@ TEST_F(DefaultFonts, TheTextFontHasLettersByTheirUnicodeNumbers) {
                                                 {0x3A3, 0x3C9}, {0x400, 0x45F}, {0x2018, 0x201E}};
     for (const auto& [first, last] : kLetters)
         for (int code = first; code <= last; ++code) EXPECT_TRUE(Has(code)) << std::hex << code;
+}
 
-    const Shx::stuShxPline* const stem = font.Get('I', width, height, realWidth);
-    EXPECT_THAT((std::pair{stem->y[0], stem->y[stem->count - 1]}),
-                testing::AnyOf(std::pair(0., height), std::pair(height, 0.)));
+TEST_F(DefaultFonts, LettersStandOnOneLineAndAreEquallyHigh) {
+    Open("txt.shx");
+    const auto capital = Reach('H'), small = Reach('x');
+    EXPECT_EQ(capital, std::pair(0., height));
+    for (const char letter : "ABCDEFGIKLMNOPRSTUVWXYZ0123456789"s) EXPECT_EQ(Reach(letter), capital) << letter;
+    for (const char letter : "acemnosuvwz"s) EXPECT_EQ(Reach(letter), small) << letter;
+}
+
+// A colon with large hollow dots reads as an 8.
+TEST_F(DefaultFonts, DotsOfChineseTextAreSmall) {
+    Open("hztxt.shx");
+    for (const int code : {0xA3BA, 0xA3AE, 0xA1AD})  // ：．…
+        for (const auto* s = font.Get(static_cast<unsigned short>(code), width, height, realWidth); s; s = s->next) {
+            const auto [left, right] = std::minmax_element(s->x, s->x + s->count);
+            EXPECT_LT(*right - *left, height / 10) << std::hex << code;
+        }
 }
 
 TEST_F(DefaultFonts, TheBigFontHasWhatTheTextFontLacksOfTheCodePage) {
