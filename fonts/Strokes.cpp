@@ -166,8 +166,11 @@ void AddNew(const Polyline& run, double apart, Drawing& drawing) {
     for (std::size_t i = 0, free = 0; i < n; ++i) {
         if (touches[i].distance < apart) continue;
         std::size_t first = i, last = i;
-        while (first > free && touches[first].distance > kMeets) --first;
-        while (last + 1 < n && touches[last].distance > kMeets) ++last;
+        const auto comesNearer = [&](std::size_t at, std::size_t next) {
+            return touches[at].distance >= apart || touches[next].distance < touches[at].distance - kStep / 20;
+        };
+        while (first > free && touches[first].distance > kMeets && comesNearer(first, first - 1)) --first;
+        while (last + 1 < n && touches[last].distance > kMeets && comesNearer(last, last + 1)) ++last;
         const auto part = [&](const auto& all) {
             return std::pair(all.begin() + static_cast<std::ptrdiff_t>(first),
                              all.begin() + static_cast<std::ptrdiff_t>(last) + 1);
@@ -177,8 +180,8 @@ void AddNew(const Polyline& run, double apart, Drawing& drawing) {
         const bool isWhole = first == 0 && last + 1 == n;
         if (isWhole || farthest->fromAny > kShortest) {
             Polyline added(part(points).first, part(points).second);
-            if (touches[first].distance <= kMeets) added.front() = touches[first].point;
-            if (touches[last].distance <= kMeets) added.back() = touches[last].point;
+            if (touches[first].distance < apart) added.front() = touches[first].point;
+            if (touches[last].distance < apart) added.back() = touches[last].point;
             drawing.Add(WithoutNeedlessPoints(added, 1));
         }
         i = free = last;
