@@ -180,8 +180,11 @@ void AddNew(const Polyline& run, double apart, Drawing& drawing) {
         const bool isWhole = first == 0 && last + 1 == n;
         if (isWhole || farthest->fromAny > kShortest) {
             Polyline added(part(points).first, part(points).second);
-            if (touches[first].distance < apart) added.front() = touches[first].point;
-            if (touches[last].distance < apart) added.back() = touches[last].point;
+            const auto meets = [&](std::size_t end, bool isOwnEnd) {
+                return touches[end].distance <= (isOwnEnd ? kMeets : apart);
+            };
+            if (meets(first, first == 0)) added.front() = touches[first].point;
+            if (meets(last, last + 1 == n)) added.back() = touches[last].point;
             drawing.Add(WithoutNeedlessPoints(added, 1));
         }
         i = free = last;
