@@ -1,5 +1,6 @@
-// Memory for long arrays that are filled anew again and again: in small pages the first touches would take longer than
-// the work on them.
+// An allocator for long arrays that are filled anew again and again. It asks for huge pages: the system hands out
+// memory page by page as it is first written to, and with small pages that would take longer than the work on the
+// array.
 #pragma once
 #include <sys/mman.h>
 
@@ -7,7 +8,7 @@
 #include <new>
 
 template <class T>
-struct HugePages {  // an allocator
+struct HugePages {  // for std::vector and its like
     using value_type = T;
     HugePages() = default;
     template <class U>

@@ -28,7 +28,8 @@ private:
     KyNote recorded_;
 };
 
-// One entry is both texts joined; the second is not formatted.
+// Writes an entry in two steps: OutInfoBegin keeps the first part, and OutInfoEndNoFormat adds the second, as it is,
+// and writes both.
 class KyDebug {
 public:
     template <class... Args>

@@ -16,7 +16,7 @@
 using platform::Resource;
 
 #ifdef __SANITIZE_ADDRESS__
-// Every block on its own, so that the sanitizer sees each misuse.
+// Under the sanitizer every block comes from malloc, so that it sees each misuse.
 void* MemPoolAlloc::allocate(std::size_t n) {
     if (!platform::request(Resource::pool, static_cast<long long>(n))) return nullptr;
     void* block = std::malloc(n);
@@ -33,10 +33,11 @@ void MemPoolAlloc::deallocate(void* block, std::size_t n) {
 }
 #else
 namespace {
-// What the holder uses begins at `next`.
+// The head of each block. `next` links free blocks only: in a block that is taken, the memory of its holder begins
+// there.
 struct Block {
     union {
-        std::size_t size;  // as asked for; kFree in the pool
+        std::size_t size;  // the size that was asked for; kFree while the block is in the pool
         Block* nextBatch;  // of the first block of a batch in the store
     };
     Block* next;
@@ -109,7 +110,8 @@ bool join() {
     return part;
 }
 
-// After the last static object is gone: a thread that ends later must not call into an unloaded library.
+// Runs at the unload, after the last static object is gone: a thread that ends later must not call `leave`, which is no
+// longer there.
 [[gnu::destructor(101)]] void forgetThreads() {
     if (std::exchange(store.hasKey, false)) pthread_key_delete(store.key);
 }
@@ -127,7 +129,7 @@ Block* newBatch(std::size_t kind) {
     return first;
 }
 
-// A batch for the empty shelf: the thread's other one, one from the store, or new memory.
+// Gives an empty shelf a batch: the full one that the thread has put aside, one from the store, or new memory.
 void fill(Shelf& shelf, std::size_t kind) {
     shelf.open = std::exchange(shelf.full, nullptr);
     if (!shelf.open) {
@@ -142,7 +144,7 @@ void fill(Shelf& shelf, std::size_t kind) {
     shelf.inOpen = shelf.open ? kBatch : 0;
 }
 
-// Room for another block: the whole batch moves aside, and the one that lay there goes to the store.
+// Makes room when the open batch is full: it is put aside, and the one that lay there goes to the store.
 void startBatch(Shelf& shelf, std::size_t kind) {
     if (shelf.full) {
         const std::lock_guard lock(store.mutex);
@@ -171,7 +173,7 @@ void put(Shelf& shelf, Block* block) {
     ++shelf.inOpen;
 }
 
-// The rare ways, apart from the common one so that it stays a few instructions.
+// The rare cases stand in functions of their own, so that the common one stays a few instructions.
 [[gnu::noinline]] void* allocateSlowly(std::size_t n) {
     if (!part && !join()) return nullptr;
     if (n > kLargest) {

@@ -2,7 +2,9 @@
 #pragma once
 #include <cstddef>
 
-// 8-aligned; 0 bytes is a valid size; any thread. Null when there is no memory; a wrong size on return is an assertion.
+// Any thread may take a block, and any other give it back. Blocks are aligned to 8 bytes and may have a size of 0. The
+// answer is null when there is no memory. A block that comes back with another size than it was taken with is reported
+// as an assertion and stays taken.
 class MemPoolAlloc {
 public:
     static void* allocate(std::size_t n);

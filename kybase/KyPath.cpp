@@ -7,7 +7,8 @@
 #include "platform/file.h"
 
 namespace Ky {
-// Found once: the loader may name the file from a working folder that the host leaves later.
+// Found at the first call and kept: the loader may know the file by a path from the working folder, which the host may
+// change later.
 CString GetDllPath() {
     static const CString& folder = *new CString([] {
         Dl_info library{};

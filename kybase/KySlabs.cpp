@@ -26,10 +26,10 @@ void KySlabs::clear() {
 
 void KySlabs::nextSlab() {
     if (inUse_ == slabs_.size()) {
-        slabs_.reserve(inUse_ + 1);  // before there is anything to lose
+        slabs_.reserve(inUse_ + 1);  // may throw, and nothing is allocated yet that could be lost
         slabs_.push_back(MallocAlloc::allocate(kSlab + kHugePage));
-        // First touches of small pages would take longer than the records do. What fits into the first 2 MB keeps them,
-        // so that a small user stays small.
+        // Huge pages, since the system would take longer to hand out small ones than the records take to be filled. The
+        // first 2 MB keep small pages, so that an index with few units uses little memory.
         const std::size_t small = inUse_ == 0 ? kHugePage : 0;
         madvise(firstPage(slabs_.back()) + small, kSlab - small, MADV_HUGEPAGE);
     }

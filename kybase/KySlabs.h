@@ -15,7 +15,7 @@ public:
 
     template <class T>
     T* make() {
-        constexpr std::size_t kCacheLine = 64;  // what a record begins with is read most
+        constexpr std::size_t kCacheLine = 64;  // records begin on one, since their first fields are read most
         return new (take((sizeof(T) + kCacheLine - 1) / kCacheLine * kCacheLine)) T;
     }
     void clear();  // ends every record; the memory serves the next ones

@@ -26,13 +26,14 @@ private:
     KtGePoint2d min_{kFar, kFar}, max_{-kFar, -kFar};
 };
 
-// The ends of a curve over an angle, and every half turn from the critical angles on that lies between them.
+// The box round a curve whose parameter is an angle. It reaches furthest at its ends or at a critical angle, and these
+// repeat every half turn.
 template <class PointAt>
 KtGeBoundBlock2d boxOverAngles(double start, double end, std::initializer_list<double> critical, PointAt at) {
     Box box;
     box.add(at(start));
     box.add(at(end));
-    end = std::min(end, start + kTurn);  // nothing new comes later
+    end = std::min(end, start + kTurn);  // after a full turn the curve repeats itself
     for (const double c : critical)
         for (double t = start + std::fmod(positive(c - start), M_PI); t < end; t += M_PI) box.add(at(t));
     return box;

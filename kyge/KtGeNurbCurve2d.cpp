@@ -47,7 +47,8 @@ std::vector<double> KtGeNurbCurve2d::pieces() const {
     return ends;
 }
 
-// Each side lies beside the sample point that reaches furthest: narrowed down by thirds between its neighbours.
+// The curve reaches furthest to each side near the sample point that does. The place between that point's neighbours is
+// narrowed down by a third at each step.
 KtGeBoundBlock2d KtGeNurbCurve2d::orthoBoundBlock() const {
     if (points_.empty()) return {{}, {}};
     const auto [left, right] = std::ranges::minmax(points_, {}, &KtGePoint2d::x);
@@ -92,7 +93,7 @@ void KtGeNurbCurve2d::InnerGetSamplePoints(double tolerance, KtArray<KtGePoint2d
         return p.distanceTo(a + u * at);
     };
     constexpr int kDeepest = 16;
-    tolerance *= 0.75;  // the curve may stray most between the three tests
+    tolerance *= 0.75;  // the curve may stray further between the three points that are tested
     const auto refine = [&](const auto& self, const Sample& a, const Sample& b, int depth) -> void {
         const double h = (b.t - a.t) / 4;
         const Sample middle{a.t + 2 * h, pointAt(a.t + 2 * h)};
@@ -104,7 +105,8 @@ void KtGeNurbCurve2d::InnerGetSamplePoints(double tolerance, KtArray<KtGePoint2d
     };
     Sample last{ends.front(), pointAt(ends.front())};
     append(last);
-    // A piece of degree p turns at most p - 1 times: that many parts, so that no bend hides between the tests.
+    // A piece of degree p changes the side to which it bends only a few times. It is cut into p parts first, so that no
+    // bend hides between the points that are tested.
     for (std::size_t k = 0; k + 1 < ends.size(); ++k)
         for (int i = 1; i <= degree_; ++i) {
             const double t = i < degree_ ? ends[k] + (ends[k + 1] - ends[k]) * i / degree_ : ends[k + 1];

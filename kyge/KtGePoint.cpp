@@ -4,7 +4,7 @@
 
 double KtGeVector2d::angle() const {
     const double a = std::atan2(y, x);
-    return a == -M_PI ? M_PI : a;  // a negative zero in y
+    return a == -M_PI ? M_PI : a;  // std::atan2 answers -pi where y is a negative zero
 }
 
 double KtGeVector2d::angleTo(const KtGeVector2d& v) const {

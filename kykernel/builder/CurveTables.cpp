@@ -6,8 +6,8 @@
 #include "kybase/KyBase.h"
 
 namespace {
-// By the radius that GraphUnitOpt::CalcDisperseViewRadius gives. All divide 90, since quarters end on the axes;
-// the last seven stay unused.
+// The degrees of a chord for each radius that GraphUnitOpt::CalcDisperseViewRadius gives. All of them divide 90, since
+// each quarter of a circle has to end on an axis. The last seven entries are not used.
 constexpr std::array<std::int16_t, 1008> chords() {
     constexpr struct {
         int lastViewRadius;
@@ -21,7 +21,7 @@ constexpr std::array<std::int16_t, 1008> chords() {
     return table;
 }
 
-// std::sin isn't there at compile time.
+// std::sin can't be called at compile time.
 constexpr double sine(int degrees) {
     const int half = degrees % 180, angle = half > 90 ? 180 - half : half;
     const double x = angle * KyBase::kPIDiv180;
@@ -33,7 +33,7 @@ constexpr double sine(int degrees) {
     return degrees % 360 < 180 ? sum : -sum;
 }
 
-// Six decimals. Hosts know the table with these entries a millionth larger.
+// Rounded to six decimals. The entries named in `larger` are a millionth too large: hosts know the table like this.
 constexpr std::array<double, 361> sines(int firstDegree, std::initializer_list<int> larger) {
     std::array<double, 361> table{};
     for (int i = 0; i <= 360; ++i) {

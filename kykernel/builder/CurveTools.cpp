@@ -76,7 +76,7 @@ bool GraphUnitOpt::ToolDisperseArc(const KtGePoint2d& start, const KtGePoint2d& 
                                    KtGePoint2d& min, KtGePoint2d& max) const {
     try {
         return ToolDisperseArc(KtGeCircArc2d(start, end, bulge, false), points, min, max, 1.0);
-    } catch (const std::domain_error&) {  // a straight segment
+    } catch (const std::domain_error&) {  // a bulge of 0, or no length: a straight segment
         KyT::GetOrthoBound(start, end, start, end, min, max);
         points.append(start);
         points.append(end);

@@ -6,7 +6,7 @@
 #include "kykernel/builder/Runs.h"
 
 namespace {
-// Of a path round the origin.
+// Stores the first quarter of a circle or an ellipse; the path leads round the origin.
 template <class Path>
 SpaceData::stuQuarteredDisperseCirclePropery* quarterOf(const KtGePoint2d& centre, const Path& path) {
     std::vector<KtGePoint2d> points;
@@ -25,7 +25,8 @@ SpaceData::stuQuarteredDisperseCirclePropery* quarterOf(const KtGePoint2d& centr
 }  // namespace
 
 int GraphUnitOpt::CalcDisperseViewRadius(double radius) const {
-    // A chord of the table then strays at most 0.4 pixels from its curve; smoothing shows more, and gets 0.24.
+    // With this factor the chords from the table stray at most 0.4 pixels from their curve. A smoothed view shows
+    // smaller deviations, so there it is 0.24.
     const double factor = view_->GetHightQualityDraw() ? 2.0 : 1.2;
     const double shown = view_->DlongToVlong(radius) * factor + KernelData::Instance()->GetArcDisplayDensity();
     return std::clamp(platform::to_int(shown), 0, 1000);

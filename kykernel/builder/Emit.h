@@ -16,7 +16,8 @@ inline KtGePoint2d toDocument(const KyViewData& view, const KtGePoint2d& p) {
     return {view.LxToDxDouble(p.x), view.LyToDyDouble(p.y)};
 }
 
-// Without a draw order fills would hide the lines of their class.
+// The display-order class of fills. Without a draw order they would hide the lines of their own class, so they lie in
+// the one below.
 inline unsigned fillOrder() {
     return KernelData::Instance()->IsEnableDrawOrder() ? SpaceData::kOrdinary : SpaceData::kUnderneath;
 }
@@ -58,13 +59,13 @@ inline double lineTypeSpace(const KyViewData& view, const Ky::stuDisplayParam& l
 inline bool isDashed(const KyViewData& view, const Ky::stuDisplayParam& look) {
     return lineTypeSpace(view, look) >= GraphUnitOpt::c_dMinLineTypeSpace;
 }
-// A line of which nothing is left has no unit.
+// Null when nothing of the line lies in the square: the unit then gets no record, and `emit` drops it.
 inline void attachDashes(GraphUnitOpt::Unit* unit, void* property, SpaceData::stuDashedLinePropery* dashes) {
     if (dashes) SpaceData::BulidDashedLine(unit, property, dashes);
 }
 
-// attach(unit, graphProperty) gives the unit its kind and record. False, and no unit, when it lies outside the square
-// or gets none.
+// attach(unit, graphProperty) gives the unit its kind and record. False, and there is no unit, when it would lie
+// outside the square or gets no record.
 template <class Attach>
 bool GraphUnitOpt::emit(const UnitPlace& place, Attach attach) {
     KY_ASSERT(displayParam_ && index_);

@@ -10,7 +10,7 @@ bool cutToSquare(Outline& outline, const UnitPlace& box) {
     return !SpaceData::RectIsCrossSpace(box.from.x, box.from.y, box.to.x, box.to.y) || SpaceData::RegionClip(outline);
 }
 
-// What a band is at scales where it has no width.
+// Stores the centre line, which stands for the band where that would be less than a pixel wide.
 template <class Band>
 void setCentreLine(Band& band, const KtGePoint2d& from, const KtGePoint2d& to) {
     const CutSegment line(from, to);

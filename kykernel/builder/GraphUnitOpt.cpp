@@ -5,7 +5,7 @@
 #include "kybase/KyMem.h"
 
 namespace {
-// Without a display nothing is built, but lengths are still worked out.
+// A builder without a display builds nothing, but it still converts lengths. For that it gets a plain transform.
 KyViewData* viewOf(void* display) {
     static KyViewData none(nullptr, 100, 100);
     KyViewData* const view = KyDisplay::TraitsViewData(display);

@@ -27,7 +27,7 @@ public:
     const Chord& at(double distance) const {
         return *std::prev(std::ranges::upper_bound(chords_, distance, {}, &Chord::begin));
     }
-    // Does it leave its direction on the way?
+    // Does the line turn by 60 degrees or more between the two distances?
     bool hasCorner(double from, double to) const {
         constexpr double kCorner = KyBase::kPI / 3;
         const Chord &first = at(from), &last = at(to);
@@ -41,7 +41,7 @@ private:
     double length_ = 0;
 };
 
-// Gathers what a line type, simple or complex, draws of segments and paths.
+// Gathers the dashes that a line type makes of segments and paths, and the texts and shapes of a complex one.
 class Dashes {
 public:
     Dashes(const GraphUnitOpt& builder, const Pattern* pattern) : builder_(builder) {
@@ -55,8 +55,9 @@ public:
             for (const auto& element : *lineType) addElement(element.length);
     }
 
-    // The line type begins with the segment, at its left end, and after `most` elements it is solid. False for a
-    // segment that is too short to show it; with keepShort that one is solid.
+    // Adds a segment at whose left end the line type begins anew. What is left of it after `most` elements is solid. A
+    // segment that is too short to show the line type is left out, with the answer false, or with keepShort drawn
+    // solid.
     bool addSegment(const KtGePoint2d& from, const KtGePoint2d& to, int most, bool keepShort) {
         CutSegment segment(from, to);
         if (lengths_.empty() || segment.isOutside) return false;
@@ -70,7 +71,7 @@ public:
         return isLong || keepShort;
     }
 
-    // The line type runs on from chord to chord.
+    // Adds a path along which the line type runs on from chord to chord.
     template <class Path>
     Dashes& addPath(const Path& path, bool hasDotsAtVertices = false) {
         int element = 0;
@@ -93,7 +94,8 @@ public:
             for (const auto& piece : laid) pieces_.add({piece.startX, piece.startY}, {piece.endX, piece.endY});
             if (!lineType_) return;
             if (used > 0) return line.add(chord.from, chord.to);
-            // The last piece is what the line type left solid. It begins again with the next chord.
+            // The line type did not reach the end of this chord: its last piece is solid, and the next chord begins the
+            // line type anew.
             line.add(chord.from, {laid.back().startX, laid.back().startY});
             addItems(std::exchange(line, {}));
         });
@@ -114,7 +116,7 @@ private:
         lengths_.push_back(builder_.GetViewData()->DlongToLlongDouble(length));
         patternLength_ += std::fabs(lengths_.back());
     }
-    bool isGettingOn() const { return patternLength_ >= 1; }  // else it would repeat on the spot
+    bool isGettingOn() const { return patternLength_ >= 1; }  // a shorter pattern would repeat almost on the spot
     int count() const { return static_cast<int>(lengths_.size()); }
     auto lengthOf() const {
         return [this](int i) { return std::fabs(lengths_[i]); };
@@ -135,15 +137,16 @@ private:
         const double end = walk.elements(count(), lengthOf(), 0, 0, most, [&](const Element& e) {
             if (isDrawn(e, walk.isLast(e))) pieces_.add(walk.at(e.begin), walk.at(e.end));
             if (!hasItem(e.index)) return;
-            // The next element may reach a tenth of its length beyond the segment.
+            // A text or shape is drawn only when the element after it lies on the segment, too, apart from a tenth of
+            // its length.
             const double next = lengthOf()((e.index + 1) % count());
             if (e.end + 0.9 * next < walk.length()) addItem(e.index, walk.at(e.begin), angle);
         });
         if (end < walk.length()) pieces_.add(walk.at(end), walk.at(walk.length()));
     }
 
-    // The chords of a curve are shorter than the texts on it, so an item needs a stretch without a corner instead of a
-    // chord of its own.
+    // Adds the texts and shapes of a path. The chords of a curve are shorter than these, so each of them needs a
+    // stretch without a corner rather than a single chord that is long enough.
     void addItems(const ChordLine& line) {
         if (!isGettingOn()) return;
         const LineTypeWalk whole({0, 0}, {line.length(), 0});

@@ -36,7 +36,7 @@ void GraphUnitOpt::Lines(const std::vector<KtGePoint2d>& points, bool restartCom
     emit(box, [&](Unit* unit, void* property) {
         const Ky::stuDisplayParam& look = *displayParam_;
         const Pattern& pattern = look.dashPattern;
-        double x1, y1, x2, y2;  // the box again
+        double x1, y1, x2, y2;  // the functions below give the box once more
         if (!isDashed(*view_, look)) {
             if (auto* const lines = CreateLines(points, x1, y1, x2, y2)) SpaceData::BulidLines(unit, property, lines);
         } else if (pattern.empty()) {

@@ -8,7 +8,7 @@
 #include "kybase/KyBase.h"
 #include "kykernel/builder/Emit.h"
 
-// Points of the document, given in L.
+// A polyline of the document, whose points are handed on in L.
 struct PolylinePath {
     const KyViewData& view;
     const std::vector<KtGePoint2d>& points;
@@ -49,9 +49,9 @@ struct CirclePath {
     }
 };
 
-// Its chords are short where it is far from its centre.
+// The further a point lies from the centre, the fewer degrees the chord after it has.
 struct EllipsePath {
-    KtGeMatrix2d placement;  // of an ellipse round the origin, its radius a along x
+    KtGeMatrix2d placement;  // takes an ellipse round the origin, with its radius a along x, to its place
     double a, b;
     double viewScale;  // from its radii to view radii
     int lastDegree = 360;
@@ -69,7 +69,7 @@ struct EllipsePath {
     }
 };
 
-// Between its exact ends the points lie on whole chords.
+// The two ends are exact, and the points between them are those that the whole circle has.
 struct ArcPath {
     KtGePoint2d centre;
     double radius;
@@ -88,7 +88,7 @@ struct ArcPath {
 
 private:
     static double degrees(double angle) {
-        constexpr double kRounding = 1e-9;  // as of a full turn written with twelve digits
+        constexpr double kRounding = 1e-9;  // a full turn written with twelve digits may miss 2 pi by that much
         const bool isInTurn = angle >= -kRounding && angle <= KyBase::k2PI + kRounding;
         KY_ASSERT(isInTurn);
         if (!isInTurn) KyT::NormalizerAng(&angle);
@@ -97,7 +97,8 @@ private:
     KtGePoint2d exact(double angle) const { return centre + KtGeVector2d(std::cos(angle), std::sin(angle)) * radius; }
 };
 
-// As fine as the builder's view shows them. Radii and centres are in L, of an arc in the document.
+// These give paths as fine as the builder's view shows them. The radii and centres of circles and ellipses are given in
+// L, those of arcs in document coordinates.
 inline CirclePath circlePath(const GraphUnitOpt& builder, const KtGePoint2d& centre, double radius,
                              int lastDegree = 360) {
     const double shown = builder.GetViewData()->LlongToDlongDouble(radius);

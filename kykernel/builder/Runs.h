@@ -9,7 +9,7 @@
 
 using Run = SpaceData::stuPointRunUnit;
 
-// Parts of a record in their order. What isn't taken goes back to the pool.
+// The parts of a record, linked by `next`. Those that no record has taken go back to the pool.
 template <class Part>
 class Chain {
 public:
@@ -35,7 +35,8 @@ private:
     Part* first_ = nullptr;
 };
 
-// A record with these chains in its fields, which then has them; null when memory is short.
+// Makes a record whose fields point at the first parts of the chains, and hands the chains over to it. Null when memory
+// is short: then they keep their parts.
 template <class Record, class... Parts>
 Record* newRecord(const Record& value, Chain<Parts>&... chains) {
     Record* const record = pooled::newRecord(value);
@@ -59,7 +60,7 @@ private:
     std::vector<KtGePoint2d> points_;
 };
 
-// What of a segment lies in the square, in whole numbers.
+// The part of a segment that lies in the index square, in whole numbers.
 struct CutSegment {
     KtGePoint2d from, to;
     bool isOutside;
@@ -76,7 +77,7 @@ struct CutSegment {
     }
 };
 
-// Polylines, each cut where it leaves the square.
+// Makes runs of polylines, which are cut where they leave the square.
 class Polylines {
 public:
     void operator()(const KtGePoint2d& p) {
@@ -105,7 +106,7 @@ private:
     Chain<Run> runs_;
 };
 
-// Single pieces in the square: dashes and hatch lines.
+// Makes runs of single pieces that lie in the square, such as dashes.
 class Pieces {
 public:
     void add(const KtGePoint2d& from, const KtGePoint2d& to) {

@@ -74,7 +74,8 @@ void eachStroke(const ShxLine& line, Draw draw) {
     }
 }
 
-// The points of a stroke in the document. Of an arc it holds only the ends; the others are as close as the view needs.
+// Hands on the points of a stroke, in the document. An arc's stroke holds only its ends: the points between them are
+// made here, as close to each other as the view needs.
 template <class To>
 void eachPoint(const GraphUnitOpt& builder, const Stroke& stroke, const KtGeMatrix2d& matrix, To to) {
     const auto place = [&](const KtGePoint2d& p) { to(matrix * p); };
@@ -89,7 +90,7 @@ void eachPoint(const GraphUnitOpt& builder, const Stroke& stroke, const KtGeMatr
     }
 }
 
-// Adds strokes to what lies in the square.
+// Gives a function for eachStroke that adds the part of each stroke that lies in the square.
 auto addTo(Polylines& runs, const GraphUnitOpt& builder) {
     return [&](const Stroke& stroke, const KtGeMatrix2d& matrix) {
         eachPoint(builder, stroke, matrix, [&](const KtGePoint2d& p) { runs(toLogic(*builder.GetViewData(), p)); });

@@ -8,7 +8,7 @@
 using pooled::newRecord;
 
 namespace {
-// What the host has given away ends in this way, unless a unit takes it.
+// Frees what the host has handed over at the end of the scope, unless a unit has taken it.
 template <class End>
 class Given {
 public:
@@ -25,7 +25,7 @@ private:
     bool isTaken_ = false;
 };
 
-// What cuts a picture or a viewport; nothing when memory is short.
+// The polygon to which a picture or a viewport is cut. It has no points when memory is short.
 struct Boundary {
     std::uint32_t count = 0;
     double* x = nullptr;

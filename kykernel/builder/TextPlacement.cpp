@@ -23,7 +23,7 @@ bool GraphUnitOpt::ComputeText(const KtGePoint2d& insertion, double width, TextH
     if (vertical == kTextVertMid) start.y -= height / 2;
     if (vertical == kTextTop) start.y -= height;
 
-    // Letters can't lean until they lie on the base line.
+    // An angle at which the letters would lie flat on the base line is ignored.
     const bool isFlat = KyT::IsZero(std::remainder(oblique - KyBase::kPI / 2, KyBase::kPI), 0.001);
     if (!KyT::IsZero(oblique) && !isFlat) placement *= KtGeMatrix2d::shear(std::tan(oblique), 0, start);
     if (matrix) placement = *matrix * placement;

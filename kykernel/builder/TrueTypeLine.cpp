@@ -28,8 +28,8 @@ struct SignedArea {
     platform::FixedPoint first{}, last{};
 };
 
-// Adds the line under a character as one more contour. It runs as the others do, since they are filled by winding and
-// may cross it.
+// Adds the line under a character as one more contour. It runs round in the same direction as the others: where they
+// cross it, filling by winding would otherwise leave a hole.
 void underline(Glyph& glyph, HDC dc) {
     OUTLINETEXTMETRICW metrics{};
     GetOutlineTextMetricsW(dc, sizeof metrics, &metrics);
@@ -51,7 +51,8 @@ void underline(Glyph& glyph, HDC dc) {
     glyph.outline.insert(glyph.outline.end(), bytes, bytes + sizeof rule);
 }
 
-// What drawings ask of a style again and again. Nothing is kept of a moment at which the face couldn't be read.
+// The measures and glyphs of one style, kept since drawings ask for them again and again. What was answered while the
+// face couldn't be read isn't kept: the next question reads it again.
 class StyleGlyphs {
 public:
     explicit StyleGlyphs(const Style& style) : style_(style) {}
@@ -104,7 +105,7 @@ StyleGlyphs& glyphsOf(const Style& style) {
 
 TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, int pitchAndFamily, double height) {
     constexpr double kUsualCapital = KyDoFont::kEmHeight / 1.385;  // for a font that has no "A" to measure
-    constexpr double kShare = 0.9953;                              // of the height, for a capital
+    constexpr double kShare = 0.9953;                              // how much of the text's height a capital has
     const BYTE codePageSet = GetCharsetFromACP();
     StyleGlyphs& doubleByte = glyphsOf({face, bold, pitchAndFamily, codePageSet});
     StyleGlyphs& singleByte = glyphsOf({face, bold, pitchAndFamily, 0});

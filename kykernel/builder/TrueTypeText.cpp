@@ -12,14 +12,14 @@
 using platform::FixedPoint;
 
 namespace {
-// Whole design units.
+// A point of an outline, rounded to whole design units.
 struct DesignPoint {
     int x, y;
     explicit DesignPoint(FixedPoint p) : DesignPoint(FixedToIntRound(p.x), FixedToIntRound(p.y)) {}
     DesignPoint(int px, int py) : x(px), y(py) {}
     friend bool operator==(const DesignPoint&, const DesignPoint&) = default;
 };
-// So many thirds of the way from a to b.
+// The point that lies the given number of thirds on the way from a to b.
 DesignPoint between(DesignPoint a, DesignPoint b, int thirds) {
     return {a.x + thirds * (b.x - a.x) / 3, a.y + thirds * (b.y - a.y) / 3};
 }

@@ -6,7 +6,7 @@ std::uint32_t stuLineGraphProperty::s_dwLayerIsShowFromEmptyLayerRec = 1;
 std::uint8_t stuLineGraphProperty::s_byteLayerBrightFromEmptyLayerRec = 0;
 
 const stuLineGraphProperty& stuLineGraphProperty::operator=(const stuLineGraphProperty& other) {
-    KY_ASSERT(other.pLayerIsShow != &other.isShow);  // it could not be aimed at the copy
+    KY_ASSERT(other.pLayerIsShow != &other.isShow);  // the copy would point into the other record
     const bool ownColour = other.pColor == &other.color;
     const bool ownWeight = other.pLineWeight == &other.lineWeight;
     color = other.color;

@@ -15,7 +15,8 @@ constinit KyDynCreate KyDocBase::classKyDocBase{"KyDocBase", sizeof(KyDocBase), 
 static const KY_CLASSINIT classInit(KyDocBase::classKyDocBase);
 
 namespace {
-// The document knows the part until it is gone: the part's end may run code of the host, which still asks for it.
+// Deletes a part and only then forgets it: the part's destructor may run code of the host that still asks the document
+// for it.
 template <class Part>
 void destroy(std::unique_ptr<Part>& part) {
     delete part.get();
@@ -29,7 +30,7 @@ KyDocBase::KyDocBase(IMessagePorc* waitStrategy, IMessagePorc* runningStrategy, 
     : KyDocBase(std::unique_ptr<IMessagePorc>(waitStrategy), std::unique_ptr<IMessagePorc>(runningStrategy),
                 std::unique_ptr<KyViewBase>(view)) {}
 
-// The view's messages reach the document from SetDoc on: what they need is made before.
+// From the view's SetDoc on, its messages reach the document, so what they need is made before.
 KyDocBase::KyDocBase(std::unique_ptr<IMessagePorc> waitStrategy, std::unique_ptr<IMessagePorc> runningStrategy,
                      std::unique_ptr<KyViewBase> view)
     : view_(std::move(view)), cursorRectWidth_(Ky::CursorRectWidth()), cursorCrossLong_(Ky::CursorCrossLong()) {
@@ -43,7 +44,8 @@ KyDocBase::KyDocBase(std::unique_ptr<IMessagePorc> waitStrategy, std::unique_ptr
     dispalyTable_ = std::make_unique<KyDispalyTable>();
     informationFace_ = std::make_unique<CInformationFace>();
     tempCommands_ = std::make_unique<CTempMessageCommandManager>(this);
-    Ky::SystemEventManager().RegisterReactor(msgManager_.get());  // last: a document that isn't made hears of nothing
+    // Last, since a constructor that throws must leave no reactor behind.
+    Ky::SystemEventManager().RegisterReactor(msgManager_.get());
 }
 
 KyDocBase::~KyDocBase() {

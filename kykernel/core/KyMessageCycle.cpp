@@ -56,7 +56,7 @@ int KyMessageCycle::Do() {
 
 void KyMessageCycle::InMessageCycle(const std::weak_ptr<const void>& document) {
     if (document.expired()) return static_cast<void>(refuse());
-    // What was typed before the cycle is not meant for it.
+    // Keys that were typed before the cycle began are not meant for it, so they are handled first.
     MSG key;
     while (PeekMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP, 0) && GetMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP)) {
         TranslateMessage(&key);
@@ -68,7 +68,8 @@ void KyMessageCycle::InMessageCycle(const std::weak_ptr<const void>& document) {
     if (fastExit_ || document.expired()) refuse();
 }
 
-// Handles one message; false when the cycle ends after it. The record is this call's own: a handler may run a cycle.
+// Handles one message; false when the cycle ends after it. The message is a local variable, since a handler may run
+// another cycle.
 bool KyMessageCycle::InPumpMessageCycle() {
     MSG message;
     if (!GetMessageW(&message, nullptr, 0, 0)) return exitSuddenly(), false;

@@ -3,7 +3,8 @@
 #include "inc/KyMessageCycle.h"
 #include "inc/KySystemEventManager.h"
 
-// Makes a cycle the current one. When it ends because the program or its document's command must, so does the next.
+// Makes a cycle the current one for the length of a scope. When it was told to end at once, or the program ends, the
+// cycle round it ends at once, too.
 class KyMessageCycleManager::Running {
 public:
     Running(KyMessageCycleManager& manager, KyMessageCycle& cycle)

@@ -53,7 +53,7 @@ void CTempMessageCommandManager::end(bool isClosing) {
     if (!commands.current() || commands.isEnding) return;
     const InUse use(commands_);
     const ScopedValue ending(commands.isEnding, true);
-    struct Ended {  // also by an exception
+    struct Ended {  // the command has ended even when OnEndCommand throws
         ~Ended() { commands.ended.splice(commands.ended.end(), commands.running); }
         Commands& commands;
     } const ended{commands};
@@ -61,7 +61,7 @@ void CTempMessageCommandManager::end(bool isClosing) {
 }
 
 LRESULT CTempMessageCommandManager::ViewMsg(MSG* message) {
-    static bool isDelivering = false;  // by any document's manager
+    static bool isDelivering = false;  // true while the manager of any document hands a message on
     if (!commands_->current()) return 0;
     if (isDelivering) return 1;
     const ScopedValue delivering(isDelivering, true);

@@ -26,14 +26,15 @@ struct Line {
     KtGeVector2d along() const { return from - to; }
 };
 
-// Both ends moved out a little, so that a crossing at an end is found.
+// The line with both ends moved out a little, so that a crossing exactly at an end is found.
 Line lengthened(const KtGePoint3d& p, const KtGePoint3d& q, double whenPoint) {
     KtGeVector3d by = (p - q).normal() * reach();
     if ((p - q).isZeroLength()) by = KtGeVector3d::kXAxis * whenPoint;
     return {(p + by).convertXYPlanar2d(), (q - by).convertXYPlanar2d()};
 }
 
-// Where the carriers of two lines meet, as far as the mode and the mask allow it to lie there.
+// Where two lines meet that go on beyond their ends. False when the mode and the mask do not allow the point to lie
+// there.
 bool meetExtended(const Line& a, const Line& b, CKyGeometry::Intersect mode, int mask, KtGePoint2d& out) {
     const KtGeVector2d u = a.along(), v = b.along(), w = b.to - a.to;
     const double det = v.x * u.y - v.y * u.x;

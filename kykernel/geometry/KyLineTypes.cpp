@@ -40,7 +40,7 @@ public:
 
 private:
     Pieces& pieces_;
-    bool isShort_;  // in document units: no pattern shows on it
+    bool isShort_;  // so short that it is drawn solid
 };
 
 // The texts and shapes of a complex line type on a segment.
@@ -80,7 +80,7 @@ bool layAfresh(Segment segment, Lengths pattern, bool showGapMarks, const Items*
     const double length = segment.length();
     if (segment.isSolid(pattern)) return segment.draw(0, length), true;
 
-    double mark = 0;  // a fiftieth of the pattern, to show where a gap begins or ends
+    double mark = 0;  // length of the short dash that marks a gap's end: a fiftieth of the pattern
     for (const double l : pattern) mark += std::fabs(l) / 50;
     double lastBegin = 0;  // of the piece that reaches the segment's end
     const double end = segment.lay(pattern, 0, 0, LineTypeWalk::kMost, [&](const Element& e) {
@@ -104,7 +104,7 @@ bool layAfresh(Segment segment, Lengths pattern, bool showGapMarks, const Items*
         if (e.end + next < length)
             items->draw(e.index, segment, e.begin);
         else if (e.index > 0 && pattern[e.index - 1] < 0)
-            lastBegin = e.begin + pattern[e.index - 1];  // the gap before it is drawn, too
+            lastBegin = e.begin + pattern[e.index - 1];  // the last piece begins with the gap before this element
     });
     if (end < length) segment.draw(end, length);
     if (!segment.hasPieces()) segment.draw(0, length);
@@ -142,8 +142,8 @@ bool layOn(Segment segment, Lengths pattern, int& elementIndex, double& elementU
             segment.draw(begin, e.end);
             forgetGaps();
         }
-        // Of the segments that an element lies on only the one where it ends gets its item: curves have many short
-        // ones.
+        // An element may lie on several segments, since those of a curve are short. Its text or shape is drawn once, on
+        // the segment where it ends.
         if (!items || !items->has(e.index)) return;
         const bool isLastOfPattern = e.index + 1 == static_cast<int>(pattern.size());
         const double next = isLastOfPattern ? 0 : std::fabs(pattern[e.index + 1]);

@@ -15,14 +15,14 @@
 namespace {
 bool isGiven(const wchar_t* text) { return text && *text; }
 
-// In design units but for the scales, which take them to drawing units.
+// What a line of text measures, in design units of the font. The two scales take these to units of the drawing.
 struct stuTrueTypeTextMetrics {
     double inkWidth = 0, inkHeight = 0;
     double ascent = 0;
-    double minOriginX = 0;                      // of the first glyph
-    double firstOriginX = 0, firstOriginY = 0;  // where its top begins, with the slant
+    double minOriginX = 0;                      // the first glyph's left side
+    double firstOriginX = 0, firstOriginY = 0;  // the first glyph's top left corner; x is moved by the slant
     double advanceX = 0, advanceY = 0;
-    double trailing = 0;  // the blanks at the end
+    double trailing = 0;  // the width of the blanks at the end
     double scaleX = 1, scaleY = 1;
 };
 
@@ -76,7 +76,8 @@ void GetTextMetricsBox(const stuTrueTypeTextMetrics& m, KtGePoint3d& min, KtGePo
     max = {m.advanceX * m.scaleX, m.advanceY * m.scaleY, 0};
 }
 
-// A slant that would lay the letters flat stays a hair short of it.
+// How far letters lean for their height. An angle that would lay them flat is made a little smaller, since its tangent
+// is infinite.
 double slantOf(double oblique) {
     constexpr double kHair = 1e-10;
     KyT::NormalizerAng(&oblique);

@@ -29,7 +29,8 @@ void remove(Link SharedBlock::*link, SharedBlock& block) {
 }  // namespace
 
 void Cells::clear() {
-    // While the units end, the host may still change their highlight: that's no matter of the new cells.
+    // The host may still highlight the units while they end. Without their links they no longer count in the cells,
+    // which then hold new units.
     const auto leave = [](Unit& unit) { return unit.cellLink = nullptr, true; };
     visit(Box::of(SpaceData::c_uiX1, SpaceData::c_uiY1, SpaceData::c_uiX2, SpaceData::c_uiY2), leave, true);
     root_ = {};
@@ -64,7 +65,7 @@ void Cells::count(const Unit& unit, int by) {
         add(static_cast<AloneBlock&>(AloneBlock::of(*static_cast<AloneSlot*>(unit.cellLink))).pane);
 }
 
-// The space in one of the cells, when the unit belongs there.
+// Files the unit in one of the space's own cells, or answers the space inside a cell where it has to be filed instead.
 stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     unit.cellLink = nullptr;
     const PaintedBox box(unit);
@@ -108,7 +109,8 @@ void Cells::fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn, stuTo
     if (block.isFull()) remove(&SharedBlock::inOpen, block);
 }
 
-// The full cell becomes a space, and its units move there; no cell of the new space can be too small for them.
+// The full cell becomes a space, and its units move there. They always fit, since any cell of the new space has room
+// for all of them.
 void Cells::divide(stuSearchSpaceUnit& space, int cell) {
     stuSearchPane& pane = space.panes[cell];
     stuSearchSpaceUnit& inner = *memory_.make<stuSearchSpaceUnit>();

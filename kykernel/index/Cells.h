@@ -51,7 +51,8 @@ struct stuCellSquare {
 
 private:
     static std::uint64_t bits(std::uint32_t from, std::uint32_t to) { return ~0ull >> (63 - to) & ~0ull << from; }
-    // Compared before it is converted: a box may stick out of the space and of the index square.
+    // Coordinates are compared before they are converted to whole numbers, since a box may stick out of the space and
+    // even of the index square.
     template <class T>
     static std::uint32_t first(T from, std::uint32_t low, std::uint32_t level) {
         const std::uint32_t whole = from > low ? static_cast<std::uint32_t>(from) : low;
@@ -77,8 +78,8 @@ struct stuSearchSpaceUnit : stuCellSquare {
     }
 };
 
-// Hands units on in their order, but a few later, when their memory has arrived: it lies all over the index. With the
-// prefetch of blocks below this halves the time of a query.
+// Hands units on in their order, but each only when 16 more have come. By then its memory, which may lie anywhere in
+// the index, has been fetched. Together with the prefetch of blocks below, this halves the time of a query.
 template <class Visit>
 class Delayed {
 public:
@@ -106,7 +107,8 @@ private:
     unsigned n_ = 0;
 };
 
-// Which neighbours of a cell belong to a set of cells. What a cell shares with them was met there: they come first.
+// Whether the cells to the left of a cell and below it belong to a set of cells, too. These are visited first, so the
+// units that a cell shares with them have been met already.
 struct Neighbours {
     bool left, below;
     Neighbours(std::uint64_t cells, int cell)
@@ -123,18 +125,18 @@ public:
 
     void file(Unit& unit);    // its box overlaps the index square
     void unfile(Unit& unit);  // nothing when it isn't filed
-    void clear();             // after the memory
+    void clear();             // forgets all cells, before their memory is cleared
     // Whether the unit is filed or not, here or elsewhere.
     static void setHighlighted(Unit& unit, bool on);
 
-    // Hands on the units of the cells that a box touches, each once, until one answers false; false then. A space is
-    // finished before those in its cells, and of these the last cell's comes first. The box overlaps the index square.
-    // With highlightedAlone, cells without a highlighted unit are passed over; the others hand on their plain units,
-    // too.
+    // Calls visit(unit) once for each unit in the cells that a box touches, until a call answers false; then the answer
+    // is false, too. The units of a space come before those of the spaces inside it, and of these spaces the one in the
+    // last cell comes first. The box must overlap the index square. With highlightedAlone, cells without a highlighted
+    // unit are passed over; the others hand on their plain units, too.
     template <class Visit>
     bool visit(const Box& box, Visit visit, bool highlightedAlone = false) const {
         Delayed<Visit> delayed{visit};
-        std::array<const stuSearchSpaceUnit*, 6 * 64> waiting;  // at most a cell's worth on each level
+        std::array<const stuSearchSpaceUnit*, 6 * 64> waiting;  // six levels, with at most 64 spaces waiting on each
         std::size_t n = 0;
         waiting[n++] = &root_;
         while (n) {
@@ -159,7 +161,7 @@ public:
         }
         return delayed.finish();
     }
-    // Where a unit with just this box is filed: no other cell is looked at.
+    // The same for the one cell in which a unit with exactly this box would be filed.
     template <class Visit>
     bool visitFiled(const Box& box, Visit visit) const {
         const stuSearchSpaceUnit* space = &root_;
@@ -192,7 +194,7 @@ private:
     void fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn, stuTouch touch);
     void divide(stuSearchSpaceUnit& space, int cell);
     void unfileShared(SharedSlot& slot);
-    static void count(const Unit& unit, int by);  // when it is highlighted, in all cells that have it
+    static void count(const Unit& unit, int by);  // counts a highlighted unit in or out in all cells that hold it
 
     KySlabs& memory_;
     stuSearchSpaceUnit root_;

@@ -2,7 +2,8 @@
 #pragma once
 #include "inc/SpaceData.h"
 
-// The unit itself, those before it and those after it: cells fill up again in the order in which units leave them.
+// Visits the unit itself, then those before it, then those after it. The order matters where units are taken out of the
+// index: their places are given out again by it, and places decide what is drawn on top.
 template <class Visit>
 void eachOfEntity(SpaceData::stuGraphUnit* unit, Visit visit) {
     if (!unit) return;

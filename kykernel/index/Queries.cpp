@@ -14,7 +14,8 @@ void prepend(SpaceData::stuGraphUnit*& result, SpaceData::stuGraphUnit& unit) {
     unit.nextResult = std::exchange(result, &unit);
 }
 
-// A long result, whose units lie all over the memory. Who follows it can fetch them ahead.
+// A result that may be long. Its units lie all over the memory, so each one notes where the 16th after it lies: whoever
+// follows the result can fetch that one ahead.
 struct LongResult {
     void prepend(SpaceData::stuGraphUnit& unit) {
         ::prepend(head, unit);
@@ -225,8 +226,8 @@ SpaceDataForGetWithExdata* SpaceData::GetWithExdata(double x1, double y1, double
     const Box box = Box::of(x1, y1, x2, y2);
     if (!box.overlapsSquare()) return nullptr;
     stuGraphUnit* found = nullptr;
-    // First where a unit with just this box has its place. It may lie elsewhere: filing starts in the space used last,
-    // and there a box on the border belongs to the space alone.
+    // The cell in which a unit with just this box is usually filed comes first. The unit may be in another one: filing
+    // starts in the space that was used last, and there a box on the border of the space belongs to that space alone.
     store_->cells.visitFiled(box, [&](stuGraphUnit& unit) {
         if (unit.exdata == exdata) found = &unit;
         return !found;

@@ -34,7 +34,7 @@ public:
         used_ = fresh_ = 0;
         free_ = kNone;
     }
-    // The slots that don't lie in the block itself will be read soon.
+    // Fetches the slots that don't lie in the block itself, since they will be read soon.
     void fetch() const {
         constexpr std::size_t kCacheLine = 64;
         const char* const more = reinterpret_cast<const char*>(more_);
@@ -46,7 +46,8 @@ public:
         return *containing<More>(&slot - (slot.slotIndex - kFirst), offsetof(More, slots))->owner;
     }
 
-    // Every unit, until one answers false; false then. Some slots may be skipped, by their bits or their contents.
+    // Calls visit(unit) for every unit until a call answers false; then the answer is false, too. Slots with a bit in
+    // `skipped`, and those that isWanted refuses, are left out.
     template <class Visit>
     bool visit(Visit& visit) const {
         return this->visit(visit, 0, [](const Slot&) { return true; });
@@ -84,7 +85,7 @@ private:
 struct stuSearchPane;
 struct SharedBlock;
 
-// Of units that lie in one cell alone.
+// For a unit that lies in one cell alone.
 struct AloneSlot {
     SpaceData::stuGraphUnit* unit;
     std::uint32_t slotIndex, nextFree;
@@ -94,7 +95,8 @@ struct AloneBlock : Slots<AloneSlot, 6> {
     AloneBlock* nextSpare = nullptr;
 };
 
-// Which eighths of a cell a box touches, by columns and by rows: what lies in others needs no look at the unit.
+// Which eighths of a cell a box touches: a bit for each column and each row. Boxes that have none in common don't
+// overlap, so a query needn't read the unit, whose memory lies elsewhere.
 struct stuTouch {
     std::uint8_t columns = 0xFF, rows = 0xFF;
     bool meets(stuTouch other) const { return columns & other.columns && rows & other.rows; }
@@ -108,7 +110,7 @@ struct stuTouches {
     }
 };
 
-// Of units that touch a cell. The blocks of a cell form a list, and those with room another.
+// For a unit that lies in several cells: it has a slot in each of them.
 struct SharedSlot {
     SpaceData::stuGraphUnit* unit;
     std::uint32_t slotIndex;
@@ -116,6 +118,7 @@ struct SharedSlot {
     stuTouch touch;
     SharedSlot* nextOfUnit;
 };
+// The blocks of a cell form a list, and those of them that have room another.
 struct SharedLinks {
     struct Link {
         SharedBlock* next = nullptr;
@@ -126,7 +129,8 @@ struct SharedLinks {
         stuSearchPane* pane = nullptr;
         SharedBlock* nextSpare;  // of a block that no cell has
     };
-    // The slots whose units are in the cell to the left, too, and those whose units are in the cell below.
+    // Bits of the slots whose units also lie in the cell to the left, and of those whose units also lie in the cell
+    // below.
     std::uint32_t alsoLeft = 0, alsoBelow = 0;
 };
 struct SharedBlock : SharedLinks, Slots<SharedSlot, 8> {};

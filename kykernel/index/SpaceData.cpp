@@ -37,7 +37,7 @@ void keepIds(SpaceData::stuGraphUnit& unit, std::int64_t subEntityId, const std:
     std::ranges::copy(containers, unit.ids + 1);
 }
 
-// What lies above stands for "by default" and the like.
+// The line weight of a unit. Values above the heaviest stand for "by default" and the like, and count as the heaviest.
 std::uint32_t weightOf(const SpaceData::stuGraphUnit& unit) {
     const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit.graphProperty());
     return property ? std::min(*property->pLineWeight, Ky::stuLineGraphProperty::kHeaviest) : 0;
@@ -132,14 +132,14 @@ void SpaceData::Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous) {
         store_->units.give(*unit);
         FreePropData(&ended);
     } else {
-        // Its neighbours may be gone.
+        // The other units of its entity may be gone already, so only the given one is touched.
         if (previous && previous->next == unit) previous->next = nullptr;
         FreePropData(unit);
         MemPoolAlloc::deallocate(unit, c_uiGraphUnitSize);
     }
 }
 
-// The host may end units while it hears of what it brought along: then the others are looked for again.
+// Calls free(unit) for every unit. The host may remove units while its data is freed; then the walk begins anew.
 template <class FreePart>
 void SpaceData::freeOfAll(FreePart free) {
     std::size_t removed;
@@ -263,7 +263,7 @@ bool SpaceData::clip(double& x1, double& y1, double& x2, double& y2, unsigned xM
         (c1 ? y1 : y2) = y;
         ClipCode(x, y, xMax, yMax, c1 ? c1 : c2);
     }
-    // Not-a-number lies outside nothing.
+    // A coordinate that is not a number has passed all comparisons as if it lay inside.
     return std::isfinite(x1 + y1 + x2 + y2);
 }
 

@@ -1,4 +1,4 @@
-// What graph units own, given back.
+// Frees what graph units own.
 #include <cstdlib>
 
 #include "inc/KyDisplay.h"
@@ -26,7 +26,7 @@ void freeDocument(SpaceData::stuOlePropery& r) {
     item->Release();
 }
 
-// What a record holds; nothing where only the record itself is to be freed.
+// These free what a record holds. This one is for records that hold nothing.
 template <class Record>
 void freeParts(Record&) {}
 void freeParts(SpaceData::stuShxTextPropery& r) { freeChain(r.strokes); }

@@ -6,7 +6,7 @@
 
 class UnitGeometry {
 public:
-    // With a view, a band that is less than a pixel wide there is its centre line instead of its outline.
+    // When a view is given, a band that is less than a pixel wide there counts as its centre line.
     explicit UnitGeometry(const SpaceData::stuGraphUnit& unit, const KyViewData* view = nullptr)
         : unit_(unit), view_(view) {}
 

@@ -1,4 +1,4 @@
-// The units of one index, in blocks of 32. The place of one that was given back is used next.
+// The units of one index, in blocks of 32. A new unit takes the place of the one that was given back last.
 #pragma once
 #include "inc/SpaceData.h"
 #include "kybase/KySlabs.h"
@@ -26,7 +26,7 @@ public:
         unit.slotIndex = blocks_->taken++;
         return unit;
     }
-    // What it owns is the caller's.
+    // Frees the unit's place, but not what the unit owns: that is left to the caller.
     void give(Unit& unit) {
         const std::uint32_t slotIndex = unit.slotIndex;
         unit = {};

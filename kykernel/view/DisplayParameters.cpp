@@ -5,7 +5,7 @@
 #include "inc/KyViewData.h"
 
 namespace {
-// Keeps a centre so far from the ends of double that the view's corners exist.
+// Keeps the centre of a view so far from the largest numbers of a double that its corners are numbers, too.
 double inRange(double centre, double extent) {
     return std::min(std::max(centre, KyViewData::c_dDoubleMin + extent), KyViewData::c_dDoubleMax - extent);
 }
@@ -19,14 +19,14 @@ KyExtents turned(double angle, std::initializer_list<KtGePoint2d> points) {
 }  // namespace
 
 bool KyViewData::isWindow(double x1, double y1, double x2, double y2, double angle) {
-    constexpr double kNarrowest = 1e-7;  // a point or a line has no scale
+    constexpr double kNarrowest = 1e-7;  // a narrower window is a point or a line, which gives no scale
     KtGePoint2d size(x2 - x1, y2 - y1);
     size.transformBy(KtGeMatrix2d::rotation(-angle, KtGePoint2d::kOrigin));
     const double w = std::fabs(size.x), h = std::fabs(size.y);
     return std::isfinite(w) && std::isfinite(h) && std::min(w, h) >= kNarrowest;
 }
 
-// Corners of a window near the ends of double may turn beyond them.
+// A turned view whose window lies near the largest numbers of a double may have corners beyond them.
 bool KyViewData::isFinite(const stuCDPRet& at) {
     const double values[] = {at.dDscale, at.dVscale, at.dDx1, at.dDy1, at.dVLBx, at.dVLBy};
     return std::ranges::all_of(values, [](double v) { return std::isfinite(v); });
@@ -77,7 +77,7 @@ bool KyViewData::CalculateOrthoDisplayParameter(double s, double cx, double cy, 
 void KyViewData::CalculateOrthDisplayData(double x1, double y1, double x2, double y2, double w, double h, double angle,
                                           double& s, KtGePoint2d& centre, double& extentWidth, double& extentHeight,
                                           KtGePoint2d& base) {
-    constexpr double kFewestPixels = 10;  // a window without a size yet has a scale, too
+    constexpr double kFewestPixels = 10;  // so that a window without a size yet gives a scale, too
     if (std::fabs(w) < kFewestPixels) w = kFewestPixels;
     if (std::fabs(h) < kFewestPixels) h = kFewestPixels;
 

@@ -17,7 +17,8 @@ double orSmallest(double scale) {
 
 int atLeastOne(int side) { return side == 0 ? 1 : side; }
 
-// Rounded down; what lies just below a whole pixel is that pixel, since it may lie just above after a pan.
+// Rounded down. A value just below a whole pixel counts as that pixel: it is there by rounding, and might lie just
+// above it after a pan.
 int wholeBase(double base) { return platform::to_int(std::floor(base + 1e-6)); }
 }  // namespace
 
@@ -37,7 +38,7 @@ KyViewData::KyViewData(void* display, double width, double height, const bool* h
     place(at);
 }
 
-// Hosts also have transforms without a display.
+// A transform that the host has made for itself may have no display.
 void KyViewData::invalidateDisplay() const {
     if (m_pDisplayHandle) KyDisplay::InvalidateAllBufer(m_pDisplayHandle);
 }
@@ -185,7 +186,7 @@ void KyViewData::ReCalcData(double width, double height, double factor) {
             const double eh = KyT::IsZero(extent.y, KyBase::kDblEpsilon) ? c_dDoubleEpsilon : extent.y;
             const bool alongY = extent.x / eh > width / height;
             const double share = alongY ? DlongToVlong(height) / eh : DlongToVlong(width) / extent.x;
-            // The larger the drawing against the view, the more room a pan or zoom will want.
+            // The larger the drawing is beside the view, the more room pans and zooms will need in the square.
             factor = share > 1.2 ? 512 : share > 0.5 ? 16 : 4;
         }
     }
