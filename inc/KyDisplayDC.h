@@ -89,7 +89,7 @@ public:
     void FastDrawXorLineExForWhite(int x1, int y1, int x2, int y2, Ky::stuPixel colour);
     void FastDrawXorLineForWhite(int x1, int y1, int x2, int y2, Ky::stuPixel colour);
     // The highlight line through all these points: its colours run on from piece to piece, the gaps in one of their
-    // own.
+    // own. They are counted from the first point, so that they are the same wherever the line is cut.
     void DrawHighlight(std::span<const POINT> run, Ky::stuPixel colour, Ky::stuPixel gap);
 
     void DrawLineExShowWidth(int x1, int y1, int x2, int y2, const Ky::stuPixel& colour, int width);
@@ -116,9 +116,6 @@ private:
     bool holds(int x, int y) const {
         return unsigned(x) < unsigned(pixelWidth_) && unsigned(y) < unsigned(pixelHeight_);
     }
-    // Its first pixel, or the last of a backward one, has this place in the run; gives the place of the other end.
-    unsigned drawHighlight(int x1, int y1, int x2, int y2, Ky::stuPixel colour, Ky::stuPixel other, unsigned place,
-                           bool isBackward);
 
     struct Delete {
         using pointer = HBITMAP;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <limits>
+#include <utility>
 
 #include "inc/KyDisplayDC.h"
 #include "kykernel/draw/Stroke.h"
@@ -34,7 +35,8 @@ public:
         last_ = std::min({last_, along.to, stepTo(aside.to + 1) - 1});
         return first_ <= last_;
     }
-    unsigned length() const { return static_cast<unsigned>(last_ - first_); }
+    unsigned steps() const { return static_cast<unsigned>(last_); }   // of the whole line, before it is cut
+    unsigned first() const { return static_cast<unsigned>(first_); }  // that shows
 
     // Gives each pixel the next colour.
     template <class Next>
@@ -68,6 +70,21 @@ private:
     std::int64_t first_ = 0, last_;
 };
 
+// Of the pixels along a highlighted line, forward or backward: two of the first, two of the other.
+class HighlightColours {
+public:
+    HighlightColours(stuPixel colour, stuPixel other, unsigned place = 0, int step = 1)
+        : colour_(colour), other_(other), place_(place), step_(static_cast<unsigned>(step)) {
+        colour_.reserved = 0;
+    }
+    void skip(unsigned pixels) { place_ += pixels * step_; }
+    stuPixel operator()() { return std::exchange(place_, place_ + step_) & 2 ? other_ : colour_; }
+
+private:
+    stuPixel colour_, other_;
+    unsigned place_, step_;
+};
+
 // Calls draw with what a picture of that size has of a line, if anything; needs x1 <= x2. The two calls make loops of
 // their own: that of the many lines inside begins with no calculation.
 template <class Draw>
@@ -97,25 +114,20 @@ bool KyDIBSectionDC::LineClipEx(int& x1, int& y1, int& x2, int& y2) const {
     return true;
 }
 
-unsigned KyDIBSectionDC::drawHighlight(int x1, int y1, int x2, int y2, stuPixel colour, stuPixel other, unsigned place,
-                                       bool isBackward) {
-    colour.reserved = 0;
-    within(pixelWidth_, pixelHeight_, x1, y1, x2, y2, [&](const PixelLine& line) {
-        const unsigned end = place + line.length();
-        unsigned at = isBackward ? end : place;
-        line.draw(pixels_, pixelWidth_, [&] { return (isBackward ? at-- : at++) & 2 ? other : colour; });
-        place = end;
-    });
-    return place;
-}
-
 void KyDIBSectionDC::DrawHighlight(std::span<const POINT> run, stuPixel colour, stuPixel gap) {
     const bool isSingle = run.size() == 2;  // looks the same drawn either way
     unsigned place = 0;
     for (std::size_t i = 1; i < run.size(); ++i) {
-        const POINT a = run[i - 1], b = run[i];
-        place = a.x > b.x ? drawHighlight(b.x, b.y, a.x, a.y, colour, gap, place, !isSingle)
-                          : drawHighlight(a.x, a.y, b.x, b.y, colour, gap, place, false);
+        POINT a = run[i - 1], b = run[i];
+        const bool isBackward = a.x > b.x;
+        if (isBackward) std::swap(a, b);
+        const unsigned end = place + PixelLine(a.x, a.y, b.x, b.y).steps();
+        HighlightColours next(colour, gap, isBackward && !isSingle ? end : place, isBackward && !isSingle ? -1 : 1);
+        within(pixelWidth_, pixelHeight_, a.x, a.y, b.x, b.y, [&](const PixelLine& line) {
+            next.skip(line.first());
+            line.draw(pixels_, pixelWidth_, next);
+        });
+        place = end;
     }
 }
 
@@ -156,10 +168,13 @@ void KyDIBSectionDC::FastDrawLine(int x1, int y1, int x2, int y2, const stuPixel
            [=, this](const PixelLine& line) { line.draw(pixels_, pixelWidth_, [colour] { return colour; }); });
 }
 void KyDIBSectionDC::FastDrawXorLine(int x1, int y1, int x2, int y2, stuPixel colour) {
-    drawHighlight(x1, y1, x2, y2, colour, stuPixel(), 0, false);
+    within(pixelWidth_, pixelHeight_, x1, y1, x2, y2,
+           [=, this](const PixelLine& line) { line.draw(pixels_, pixelWidth_, HighlightColours(colour, stuPixel())); });
 }
 void KyDIBSectionDC::FastDrawXorLineForWhite(int x1, int y1, int x2, int y2, stuPixel colour) {
-    drawHighlight(x1, y1, x2, y2, colour, stuPixel(0xFFFFFF), 0, false);
+    within(pixelWidth_, pixelHeight_, x1, y1, x2, y2, [=, this](const PixelLine& line) {
+        line.draw(pixels_, pixelWidth_, HighlightColours(colour, stuPixel(0xFFFFFF)));
+    });
 }
 
 void KyDIBSectionDC::FastDrawLineEx(int x1, int y1, int x2, int y2, const stuPixel& colour) {

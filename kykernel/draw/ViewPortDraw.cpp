@@ -62,13 +62,18 @@ void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const W
                        printer.GetLineWidth(), printer.GetLineWidthFactor());
 }
 
-// The pixels of the whole viewport that can be seen and will be kept: in a strip only those.
+// The pixels of the whole viewport that can be seen and will be kept: in a strip only those. The patterns of highlights
+// begin at the first one, which lies at a whole number of them from the viewport's corner: so they meet those beside.
 CRect seenPixels(const Box& whole, const Frame& frame, CDC& dc) {
     using platform::to_int;
     CRect seen(0, 0, frame.width, frame.height);
     if (CRgn clip; dc.GetClipRgn(&clip)) clip.GetRgnBox(&seen);
     const double left = std::floor(whole.left), top = std::floor(whole.top);
-    return {std::max({to_int(left), seen.left, 0}), std::max({to_int(top), seen.top, 0}),
+    const auto first = [](double corner, int shown) {
+        constexpr double kPattern = 8;
+        return shown > corner ? shown - to_int(std::fmod(shown - corner, kPattern)) : to_int(corner);
+    };
+    return {first(left, std::max<int>(seen.left, 0)), first(top, std::max<int>(seen.top, 0)),
             std::min({to_int(left + std::trunc(whole.right - whole.left)), seen.right, frame.width}),
             std::min({to_int(top + std::trunc(whole.bottom - whole.top)), seen.bottom, frame.height})};
 }

@@ -204,6 +204,11 @@ void* Drawing::newDetail() {
     builder.SetDisplayParam(&look);
     builder.circle({50, 50, 0}, 30);
     builder.Lines({{0, 0}, {90, 70}, {20, 10}}, false, false);
+    builder.ReInitOpt(2);
+    builder.SetDisplayParam(&look);
+    builder.Lines({{5, 95}, {95, 5}, {95, 80}}, false, false);
+    builder.PlLineFill({{10, 60}, {60, 90}, {70, 70}, {20, 40}}, 22, {15, 50}, {65, 80}, {10, 40}, {70, 90});
+    KyDisplay::SetEntityDisplayDataVirtualFalg(builder.GetLastGraphUnitData(), true);
     return detail;
 }
 
