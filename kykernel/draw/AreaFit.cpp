@@ -156,7 +156,44 @@ private:
     const double slack_, halfX_, halfY_;
     const bool isLeft_;
 };
+
+// On borders between pixels, as near as they can to where they were.
+void setApart(RealPoint& a, RealPoint& b, Axis axis, double whole) {
+    const double low = border((a.*axis + b.*axis - whole) / 2);
+    const bool isUp = a.*axis < b.*axis;
+    a.*axis = isUp ? low : low + whole;
+    b.*axis = isUp ? low + whole : low;
+}
 }  // namespace
+
+void evenMitres(Figure& segment, double slack) {
+    if (segment.size() != 4) return;
+    const auto at = [&](int corner) { return segment[corner % 4]; };
+    const auto size = [&](int from, Axis axis) { return std::fabs(at(from).*axis - at(from + 1).*axis); };
+    for (const auto& [along, across] : {std::pair(&RealPoint::x, &RealPoint::y), {&RealPoint::y, &RealPoint::x}})
+        for (const int side : {0, 1}) {  // the ends lie between the sides
+            const double width = size(side + 1, across);
+            const auto isMitre = [&](int end) { return std::fabs(size(end, along) - width) <= 2 * slack; };
+            if (size(side, across) > slack || size(side + 2, across) > slack) continue;
+            if (!isMitre(side + 1) && !isMitre(side + 3)) continue;
+            if (size(side + 1, along) <= slack || size(side + 3, along) <= slack) continue;
+            const double whole = std::max(border(width), 1.0);
+            Figure even;
+            for (const int end : {side + 1, side + 3}) {
+                const RealPoint from = at(end), to = at(end + 1);
+                RealPoint a = from, b = to;
+                setApart(a, b, across, whole);
+                if (isMitre(end)) {
+                    setApart(a, b, along, whole);
+                    even.insert(even.end(), {a, b});
+                } else {
+                    even.insert(even.end(), {a, from, to, b});  // what meets it there may keep its width
+                }
+            }
+            segment = std::move(even);
+            return;
+        }
+}
 
 void fitArea(std::span<Figure> loops, double slack) {
     for (Figure& loop : loops) dropUnseen(loop);

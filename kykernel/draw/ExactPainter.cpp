@@ -160,7 +160,9 @@ void ExactPainter::area(std::span<Outline> loops, DWORD colour) {
 void ExactPainter::lineFill(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuPlLineFillPropery>();
     if (shownWidth(record.width) < 1) return centreLine(record, job);
-    band(Coords<unsigned>{record.count, record.x, record.y}, job);
+    exactMap_.exactUp(Coords<unsigned>{record.count, record.x, record.y}, exact_);
+    evenMitres(exact_, slack_);
+    area({&exact_, 1}, job.colour.opaque());
 }
 
 void ExactPainter::dashedLineFill(const Job& job) {

@@ -81,6 +81,34 @@ TEST(SmoothAreas, FramesHaveNoSeams) {
         }
 }
 
+// Also where one of them meets a slanted side, as the walls of a house do.
+TEST(SmoothAreas, SidesOfAFrameAreEquallyThick) {
+    for (double scale = 1; scale < 3; scale *= 1.013) {
+        SCOPED_TRACE(scale);
+        Smoothed picture(150, 150);
+        picture.scene.property(0xFFFFFF);
+        const double width = 1.1 * scale, half = width / 2;
+        const auto at = [&](double x, double y) { return KtGePoint2d(7.3 + x * scale, 8.9 + y * scale); };
+        const KtGePoint2d lowLeft = at(0, 0), lowRight = at(40, 0), left = at(0, 30), right = at(40, 30);
+        const KtGeVector2d in(half, half), out(half, -half), eave(half, half / 2);
+        picture.scene.wideLine(lowLeft, lowRight, width, {lowLeft - in, lowRight + out, lowRight - out, lowLeft + in});
+        picture.scene.wideLine(lowLeft, left, width, {lowLeft - in, lowLeft + in, left + eave, left - eave});
+        picture.scene.wideLine(lowRight, right, width,
+                               {lowRight - out, lowRight + out, right + KtGeVector2d(half, -half / 2),
+                                right - KtGeVector2d(half, -half / 2)});
+        const Surface s = picture.draw();
+        const int row = 150 - int(8.9 + 15 * scale), middle = int(7.3 + 20 * scale);
+        int below = 0, leftWall = 0, rightWall = 0;
+        for (int i = 0; i < 150; ++i) {
+            below += shade(s, middle, i) == 255;
+            (i < middle ? leftWall : rightWall) += shade(s, i, row) == 255;
+        }
+        EXPECT_NEAR(below, width, 0.51);
+        EXPECT_EQ(leftWall, below);
+        EXPECT_EQ(rightWall, below);
+    }
+}
+
 TEST(SmoothAreas, ArrowheadsAreSymmetricalAboutTheirLine) {
     for (int i = 0; i < 20; ++i)
         for (const double length : {5.0, 9.0, 16.0}) {
