@@ -88,6 +88,7 @@ std::string TextFont(Face& face) {
     add(kPlusMinus, U'±');
     add(kDiameter, U'Ø');
     addAll(0xA1, 0x52F);
+    addAll(0x1E00, 0x1EFF);  // Vietnamese among others
     addAll(0x2010, 0x22FF);
     return shx::shape_file(shapes);
 }

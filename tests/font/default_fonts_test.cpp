@@ -28,8 +28,8 @@ struct DefaultFonts : ShxFolder {
 
 TEST_F(DefaultFonts, TheTextFontHasLettersByTheirUnicodeNumbers) {
     Open("txt.shx");
-    constexpr std::pair<int, int> kLetters[] = {{'!', '~'},     {127, 129},     {0xA1, 0x17F},   {0x391, 0x3A1},
-                                                {0x3A3, 0x3C9}, {0x400, 0x45F}, {0x2018, 0x201E}};
+    constexpr std::pair<int, int> kLetters[] = {{'!', '~'},     {127, 129},     {0xA1, 0x17F},    {0x391, 0x3A1},
+                                                {0x3A3, 0x3C9}, {0x400, 0x45F}, {0x1EA0, 0x1EF9}, {0x2018, 0x201E}};
     for (const auto& [first, last] : kLetters)
         for (int code = first; code <= last; ++code) EXPECT_TRUE(Has(code)) << std::hex << code;
 }
