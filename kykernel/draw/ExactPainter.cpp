@@ -17,12 +17,42 @@ RealPoint middleOf(std::span<const RealPoint> points) {
     const auto [low, high] = std::ranges::minmax(points, {}, &RealPoint::y);
     return {(left.x + right.x) / 2, (low.y + high.y) / 2};
 }
+
+// By half a pixel at either end. Ends of level and upright lines lie between two pixels already.
+void lengthen(std::span<RealPoint, 2> line, double slack) {
+    const double x = line[1].x - line[0].x, y = line[1].y - line[0].y, length = std::hypot(x, y);
+    if (std::fabs(x) <= slack || std::fabs(y) <= slack) return;
+    const double dx = x / length / 2, dy = y / length / 2;
+    line[0] = {line[0].x - dx, line[0].y - dy};
+    line[1] = {line[1].x + dx, line[1].y + dy};
+}
 }  // namespace
+
+// The short lines of a curve keep their width: else it would be thin wherever they are smaller than a pixel.
+void ExactPainter::dot(const Job& job) {
+    switch (job.unit.kind()) {
+        case SpaceData::kLine:
+        case SpaceData::kLines:
+        case SpaceData::kDashedLine:
+        case SpaceData::kDisperseArc:
+        case SpaceData::kDisperseCircle:
+        case SpaceData::kDisperseEllipse:
+        case SpaceData::kQuarteredDisperseCircle:
+        case SpaceData::kQuarteredDisperseEllipse:
+            if (job.width > 1) return unit(job);
+            [[fallthrough]];
+        default:
+            target_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
+    }
+}
 
 // ---- Lines ---------------------------------------------------------------------------------------------------------
 
 void ExactPainter::line(const Coords<unsigned>& ends, const Job& job) {
     exactMap_.exactUp(ends, exact_);
+    // Wide ones that follow each other would show what lies below through the pixels at their joint, of which each
+    // covers a part.
+    if (job.width > 1 && !isSpot(exact_, job)) lengthen(std::span<RealPoint, 2>(exact_), slack_);
     stroke(exact_, job);
 }
 
@@ -77,7 +107,7 @@ void ExactPainter::pieces(const Job& job) {
 // until it covers as much.
 void ExactPainter::dash(std::span<const RealPoint> up, const Job& job) {
     constexpr double kShort = 2;
-    if (job.width > 1 && isWithin(up, KyBase::kPI / 4 * job.width)) return dot(middleOf(up), job);
+    if (job.width > 1 && isShorter(up, KyBase::kPI / 4 * job.width)) return dot(middleOf(up), job);
     if (job.width > 1 || isDot(up) || !isWithin(up, kShort)) return stroke(up, job);
     const RealPoint middle = middleOf(up);
     const double x = std::floor(middle.x) + 0.5 - middle.x, y = std::floor(middle.y) + 0.5 - middle.y;
@@ -112,7 +142,7 @@ void ExactPainter::quarters(const Job& job) {
 
 void ExactPainter::stroke(std::span<const RealPoint> up, const Job& job) {
     if (up.empty()) return;
-    if (isDot(up)) return dot(middleOf(up), job);
+    if (isSpot(up, job)) return dot(middleOf(up), job);
     fitStroke(up, job.width, slack_, fitted_);
     target_.stroke(fitted_, job.colour, job.width);
 }

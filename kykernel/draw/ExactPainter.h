@@ -9,7 +9,7 @@ class ExactPainter final : public UnitPainter {
 public:
     ExactPainter(const LayerRules& rules, const ExactMap& map, const Frame& frame, SmoothTarget& target)
         : UnitPainter(rules, map, frame, target.context(), true), exactMap_(map), target_(target) {}
-    void dot(const Job& job) override { target_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour); }
+    void dot(const Job& job) override;
 
 private:
     void line(const Coords<unsigned>& ends, const Job& job) override;
@@ -28,6 +28,10 @@ private:
     void dash(std::span<const platform::RealPoint> up, const Job& job);
     // Points are as exact as the slack.
     bool isDot(std::span<const platform::RealPoint> up) const { return isWithin(up, 1 + slack_); }
+    // Wide lines that follow each other at such short steps show no joints as round spots.
+    bool isSpot(std::span<const platform::RealPoint> up, const Job& job) const {
+        return isDot(up) || (job.width > 1 && isShorter(up, job.width / 2.0));
+    }
     void addDots(std::vector<platform::RealPoint>& dots, const Job& job);
     void dot(platform::RealPoint up, const Job& job);  // as wide as the job
     void stroke(std::span<const platform::RealPoint> up, const Job& job);

@@ -14,6 +14,12 @@ bool isWithin(std::span<const RealPoint> stroke, double reach) {
     });
 }
 
+bool isShorter(std::span<const RealPoint> stroke, double length) {
+    for (std::size_t i = 1; i < stroke.size() && length >= 0; ++i)
+        length -= std::hypot(stroke[i].x - stroke[i - 1].x, stroke[i].y - stroke[i - 1].y);
+    return length > 0;
+}
+
 namespace {
 bool isNear(const RealPoint& a, const RealPoint& b) {
     constexpr double kNear = 0.75;  // pixels: a corner between two such short segments is too small to see

@@ -74,6 +74,20 @@ TEST(SmoothStrokes, CirclesAreRoundAndEven) {
             }
 }
 
+// Of short lines, each a unit of its own, smaller than a pixel or not.
+TEST(SmoothStrokes, CirclesOfSeparateLinesAreEven) {
+    for (const int steps : {40, 50, 70, 100, 150, 200, 300, 500}) {
+        SCOPED_TRACE(steps);
+        Smoothed picture(80, 80);
+        picture.scene.property(0xFFFFFF, 6);
+        const Line points = circle({40.2, 39.7}, 30, 30, 0, 2 * M_PI, steps);
+        for (std::size_t i = 1; i < points.size(); ++i) picture.scene.line(points[i - 1], points[i]);
+        const Surface s = picture.draw();
+        for (int degree = 0; degree < 360; ++degree)
+            EXPECT_NEAR(cut(s, middleOf(s), degree * M_PI / 180, 20, 40).paint, 6, 1) << degree;
+    }
+}
+
 TEST(SmoothStrokes, FramesOfSeparateLinesAreCrisp) {
     for (const double angle : {0.0, M_PI / 2})
         for (const int width : {1, 2, 3, 4}) {
@@ -176,7 +190,8 @@ TEST(SmoothStrokes, DotsStayInSight) {
             SCOPED_TRACE(testing::Message() << c.what << ", width " << width);
             Smoothed picture(30, 30, 0);
             picture.scene.property(0xFFFFFF, width);
-            c.add(picture.scene).extent = SpaceData::c_uiX2;  // a part of something larger
+            Unit& unit = c.add(picture.scene);
+            if (width == 1) unit.extent = SpaceData::c_uiX2;  // a part of something larger
             const Surface s = picture.draw();
             EXPECT_GE(picture::pixel(s, 15, 15), width == 1 ? 0xFFFFFF : 0xF0F0F0);
             if (width == 1) {
@@ -192,7 +207,6 @@ TEST(SmoothStrokes, DotsStayInSight) {
         }
 }
 
-// Also where a curve ends and begins. A dot on a dash would stand out.
 // The dots of a line type are often short dashes, that grow longer than a pixel while the view comes nearer.
 TEST(SmoothStrokes, ShortDashesNeitherFadeNorShrinkAllAtOnce) {
     for (const unsigned width : {1u, 2u, 6u})
@@ -222,6 +236,7 @@ TEST(SmoothStrokes, ShortDashesNeitherFadeNorShrinkAllAtOnce) {
         }
 }
 
+// Also where a curve ends and begins. A dot on a dash would stand out.
 TEST(SmoothStrokes, DashesThatMeetAreJoined) {
     const Line curve = circle({20, 20}, 12, 12, 0, 2 * M_PI, 36);
     Line chords;
