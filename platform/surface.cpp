@@ -79,7 +79,7 @@ private:
 void drawLine(const Surface& surface, const Area* clip, POINT from, POINT to, const Ink& ink, Dashes* dashes) {
     const Painter painter(surface, clip, ink);
     if (painter.plain() && !dashes && contains(painter.box(), from) && contains(painter.box(), to))
-        ThinLine(from, to).paint(surface, ink.colour);
+        ThinLine(from, to).draw(surface.row(0), surface.stride, [colour = ink.colour] { return colour; });
     else
         thinLine(painter.box(), from, to, dashes, painter);
 }

@@ -1,4 +1,5 @@
-// The pixels of a thin line, for surface.cpp.
+// The pixels of a thin line. Those of surface.h leave out their last pixel, and the raster lines of the kernel's memory
+// bitmap include it.
 #pragma once
 #include <algorithm>
 
@@ -7,10 +8,12 @@
 
 namespace platform {
 // Pixel k of 0 to n lies k pixels along the longer axis and floor((2 k m + n) / 2 n) along the shorter one, counted
-// from the end with the smaller x. Counted from the other end, the same pixels begin with n - 1 in place of n.
+// from the end with the smaller x. Counted from the other end, the same pixels begin with n - 1 in place of n. They are
+// the same wherever the line is cut, so that what a pan has kept of it meets what is drawn anew.
 class ThinLine {
 public:
-    ThinLine(POINT from, POINT to) : at_(from) {
+    enum class End { leftOut, included };
+    ThinLine(POINT from, POINT to, End end = End::leftOut) : at_(from) {
         const std::int64_t dx = std::int64_t{to.x} - from.x, dy = std::int64_t{to.y} - from.y;
         const POINT across{dx < 0 ? -1 : 1, 0}, down{0, dy < 0 ? -1 : 1};
         const bool flat = std::abs(dx) > std::abs(dy);
@@ -19,9 +22,11 @@ public:
         n_ = std::max(std::abs(dx), std::abs(dy));
         m_ = std::min(std::abs(dx), std::abs(dy));
         rest_ = n_ - (dx < 0);
-        end_ = std::max<std::int64_t>(n_, 1);
+        end_ = end == End::included ? n_ + 1 : std::max<std::int64_t>(n_, 1);
     }
     std::int64_t length() const { return n_; }
+    std::int64_t first() const { return k_; }  // the first pixel that a cut has left
+    std::int64_t pixelsLeft() const { return end_ - k_; }
 
     // Leaves out the pixels outside the box; the others stay where they are.
     void cut(const RECT& box) {
@@ -49,17 +54,25 @@ public:
             if (turn()) at_.x += aside_.x, at_.y += aside_.y;
         }
     }
-    // The same for a line that lies on the surface as a whole.
-    void paint(const Surface& surface, DWORD colour) {
-        const std::ptrdiff_t along = along_.x + std::ptrdiff_t{along_.y} * surface.stride;
-        const std::ptrdiff_t aside = aside_.x + std::ptrdiff_t{aside_.y} * surface.stride;
-        for (DWORD* pixel = surface.row(at_.y) + at_.x; k_ < end_; ++k_, pixel += along) {
-            *pixel = colour;
-            if (turn()) pixel += aside;
-        }
+    // Gives each pixel the next colour, faster than each() could. What is left of the line lies in the picture, whose
+    // pixel (0, 0) and distance from one row to the next are given.
+    template <class Pixel, class Next>
+    void draw(Pixel* origin, std::ptrdiff_t stride, Next next) const {
+        const std::ptrdiff_t along = along_.x + along_.y * stride, aside = aside_.x + aside_.y * stride;
+        const std::uint64_t slope = n_ ? fraction(m_, n_) : 0;
+        std::uint64_t at = rest_ == n_ ? kOne / 2 : fraction(rest_, 2 * n_);
+        Pixel* pixel = origin + at_.y * stride + at_.x;
+        for (std::int64_t left = pixelsLeft(); left > 0; --left, at += slope, pixel += along)
+            pixel[static_cast<std::ptrdiff_t>(at / kOne) * aside] = next();
     }
 
 private:
+    // A part of a pixel, in steps of 2^-48. It is a step or two too large, never too small: a line that comes exactly
+    // halfway between two pixels has to step aside. Over all pixels of a picture that stays too little to show.
+    static constexpr std::uint64_t kOne = 1ull << 48;
+    static std::uint64_t fraction(std::int64_t part, std::int64_t whole) {
+        return static_cast<std::uint64_t>(static_cast<std::int64_t>(double(part) / double(whole) * kOne)) + 2;
+    }
     struct Steps {
         std::int64_t first, end;
     };

@@ -3,73 +3,17 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <limits>
 #include <utility>
 
 #include "inc/KyDisplayDC.h"
 #include "kykernel/draw/Stroke.h"
+#include "platform/thin_line.h"
 #include "platform/whole.h"
 
 using Ky::stuPixel;
+using platform::ThinLine;
 
 namespace {
-// The pixels of a line, one for each step along its longer side. On a tie it steps aside. They are the same wherever
-// the line is cut, so that what a pan has kept of it meets what is drawn anew.
-class PixelLine {
-public:
-    PixelLine(int x1, int y1, int x2, int y2) : x_(x1), y_(y1), isFalling_(y2 < y1) {  // x1 <= x2
-        const auto dx = static_cast<std::uint64_t>(std::int64_t{x2} - x1);
-        const auto dy = static_cast<std::uint64_t>(std::abs(std::int64_t{y2} - y1));
-        const std::uint64_t length = std::max(dx, dy), aside = std::min(dx, dy);
-        isLevel_ = dx > dy;
-        slope_ = length ? ((aside << 32) + length - 1) / length : 0;
-        last_ = static_cast<std::int64_t>(length);
-    }
-    // To the pixels from (0, 0) to (right, top); false when it has none of them.
-    bool cut(int right, int top) {
-        const Range x{-std::int64_t{x_}, std::int64_t{right} - x_};
-        const Range y =
-            isFalling_ ? Range{std::int64_t{y_} - top, y_} : Range{-std::int64_t{y_}, std::int64_t{top} - y_};
-        const Range &along = isLevel_ ? x : y, &aside = isLevel_ ? y : x;
-        first_ = std::max({first_, along.from, stepTo(aside.from)});
-        last_ = std::min({last_, along.to, stepTo(aside.to + 1) - 1});
-        return first_ <= last_;
-    }
-    unsigned steps() const { return static_cast<unsigned>(last_); }   // of the whole line, before it is cut
-    unsigned first() const { return static_cast<unsigned>(first_); }  // that shows
-
-    // Gives each pixel the next colour.
-    template <class Next>
-    void draw(stuPixel* pixels, std::ptrdiff_t rowUp, Next next) const {
-        const std::ptrdiff_t row = isFalling_ ? -rowUp : rowUp;
-        const std::ptrdiff_t forward = isLevel_ ? 1 : row, sideways = isLevel_ ? row : 1;
-        std::uint64_t at = kHalf + static_cast<std::uint64_t>(first_) * slope_;
-        stuPixel* pixel =
-            pixels + (y_ * rowUp + x_ + first_ * forward + static_cast<std::ptrdiff_t>(at >> 32) * sideways);
-        at &= 0xFFFFFFFF;
-        for (std::int64_t i = first_; i <= last_; ++i, at += slope_, pixel += forward)
-            pixel[static_cast<std::ptrdiff_t>(at >> 32) * sideways] = next();
-    }
-
-private:
-    struct Range {
-        std::int64_t from, to;
-    };
-    static constexpr std::uint64_t kHalf = 1ull << 31;
-
-    // The first step that lies so many pixels aside.
-    std::int64_t stepTo(std::int64_t aside) const {
-        if (aside <= 0) return 0;
-        if (slope_ == 0) return std::numeric_limits<std::int64_t>::max();
-        return static_cast<std::int64_t>(((static_cast<std::uint64_t>(aside) << 32) - kHalf - 1) / slope_ + 1);
-    }
-
-    int x_, y_;
-    bool isFalling_, isLevel_;
-    std::uint64_t slope_;  // pixels aside for each step, times 2^32: rounded up, so that a tie stays one
-    std::int64_t first_ = 0, last_;
-};
-
 // Of the pixels along a highlighted line, forward or backward: two of the first, two of the other.
 class HighlightColours {
 public:
@@ -85,18 +29,18 @@ private:
     unsigned place_, step_;
 };
 
-// Calls draw with what a picture of that size has of a line, if anything; needs x1 <= x2. The two calls make loops of
-// their own: that of the many lines inside begins with no calculation.
+// Calls draw with the part of a line that lies in a picture of that size, if there is any; needs x1 <= x2. There are
+// two calls, so that the compiler makes two loops: the one for the many lines that lie inside needs no calculation
+// before.
 template <class Draw>
 void within(int width, int height, int x1, int y1, int x2, int y2, Draw draw) {
     KY_ASSERT(x1 <= x2);
     if (x1 > x2) return;
-    PixelLine line(x1, y1, x2, y2);
+    ThinLine line({x1, y1}, {x2, y2}, ThinLine::End::included);
     const auto isInside = [=](int x, int y) { return unsigned(x) < unsigned(width) && unsigned(y) < unsigned(height); };
-    if (isInside(x1, y1) && isInside(x2, y2))
-        draw(line);
-    else if (line.cut(width - 1, height - 1))
-        draw(line);
+    if (isInside(x1, y1) && isInside(x2, y2)) return draw(line);
+    line.cut({0, 0, width, height});
+    if (line.pixelsLeft() > 0) draw(line);
 }
 
 bool reaches(int from, int to, int a, int b) {  // do the two ranges meet?
@@ -121,10 +65,10 @@ void KyDIBSectionDC::DrawHighlight(std::span<const POINT> run, stuPixel colour, 
         POINT a = run[i - 1], b = run[i];
         const bool isBackward = a.x > b.x;
         if (isBackward) std::swap(a, b);
-        const unsigned end = place + PixelLine(a.x, a.y, b.x, b.y).steps();
+        const unsigned end = place + static_cast<unsigned>(ThinLine(a, b).length());
         HighlightColours next(colour, gap, isBackward && !isSingle ? end : place, isBackward && !isSingle ? -1 : 1);
-        within(pixelWidth_, pixelHeight_, a.x, a.y, b.x, b.y, [&](const PixelLine& line) {
-            next.skip(line.first());
+        within(pixelWidth_, pixelHeight_, a.x, a.y, b.x, b.y, [&](const ThinLine& line) {
+            next.skip(static_cast<unsigned>(line.first()));
             line.draw(pixels_, pixelWidth_, next);
         });
         place = end;
@@ -165,14 +109,14 @@ void KyDIBSectionDC::FastDrawCircle(int xc, int yc, int r, const stuPixel& colou
 
 void KyDIBSectionDC::FastDrawLine(int x1, int y1, int x2, int y2, const stuPixel& colour) {
     within(pixelWidth_, pixelHeight_, x1, y1, x2, y2,
-           [=, this](const PixelLine& line) { line.draw(pixels_, pixelWidth_, [colour] { return colour; }); });
+           [=, this](const ThinLine& line) { line.draw(pixels_, pixelWidth_, [colour] { return colour; }); });
 }
 void KyDIBSectionDC::FastDrawXorLine(int x1, int y1, int x2, int y2, stuPixel colour) {
     within(pixelWidth_, pixelHeight_, x1, y1, x2, y2,
-           [=, this](const PixelLine& line) { line.draw(pixels_, pixelWidth_, HighlightColours(colour, stuPixel())); });
+           [=, this](const ThinLine& line) { line.draw(pixels_, pixelWidth_, HighlightColours(colour, stuPixel())); });
 }
 void KyDIBSectionDC::FastDrawXorLineForWhite(int x1, int y1, int x2, int y2, stuPixel colour) {
-    within(pixelWidth_, pixelHeight_, x1, y1, x2, y2, [=, this](const PixelLine& line) {
+    within(pixelWidth_, pixelHeight_, x1, y1, x2, y2, [=, this](const ThinLine& line) {
         line.draw(pixels_, pixelWidth_, HighlightColours(colour, stuPixel(0xFFFFFF)));
     });
 }

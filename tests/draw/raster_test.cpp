@@ -72,6 +72,10 @@ TEST(RasterLines, CrossThePictureFromFarOutside) {
         const int x1 = far(), y1 = far(), x2 = far(), y2 = far();
         Bitmap bitmap(40, 30);
         bitmap.FastDrawLineEx(x1, y1, x2, y2, white);
+        picture::Sheet exact(40, 30);
+        platform::drawLine(exact, nullptr, {x1, 29 - y1}, {x2, 29 - y2}, {0xFFFFFF});
+        if (x2 >= 0 && x2 < 40 && y2 >= 0 && y2 < 30) exact.row(29 - y2)[x2] = 0xFFFFFF;
+        ASSERT_TRUE(picture::same(bitmap.surface(), exact)) << x1 << ' ' << y1 << ' ' << x2 << ' ' << y2;
         const double dx = double(x2) - x1, dy = double(y2) - y1;
         const platform::Surface s = bitmap.surface();
         for (int y = 0; y < 30; ++y)
