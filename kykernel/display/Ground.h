@@ -12,13 +12,13 @@ std::unique_ptr<KyDIBSectionDC> newPicture(void* display, CRect area);
 class Ground {
 public:
     Ground() = default;
-    // The host's picture may be null.
+    // hosts: the picture of the host's background painter, or null.
     Ground(void* display, const CRect& area, const KyDisplayDCBase* hosts);
     bool isMade() const { return isMade_; }  // false when memory is short
 
     // With the units: the pixel at (x, y) is now at (x - dx, y - dy).
     void move(int dx, int dy) { moved_ = {moved_.x + dx, moved_.y + dy}; }
-    // Is it what the other one has become, as far as that reaches?
+    // Is this the other ground as it was moved, in all pixels that both have?
     bool continues(const Ground& before) const;
     void copyTo(KyDIBSectionDC& picture, const CRect& place) const;
 

@@ -10,7 +10,7 @@
 #include "kykernel/display/Ending.h"
 
 namespace {
-// What would lie outside 32 bits stays at their end.
+// A coordinate that would exceed 32 bits becomes the largest or smallest one.
 CPoint moved(CPoint p, double dx, double dy) { return {platform::to_int(p.x + dx), platform::to_int(p.y + dy)}; }
 
 // A closed rectangle of the given half sizes round the point.
@@ -94,7 +94,7 @@ bool KyCursorDrawManager::redraw(CPoint point, CDC* dc, bool isMove) {
 template <class Change>
 void KyCursorDrawManager::redrawAround(Change change) {
     {
-        struct Changed {  // also when the window can't be drawn on
+        struct Changed {  // the change is made even when drawing on the window fails
             ~Changed() { change(); }
             Change& change;
         } const changed{change};

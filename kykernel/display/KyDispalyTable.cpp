@@ -11,7 +11,7 @@
 
 void* KyDispalyTable::CreateRecord(KyViewBase* view) {
     KY_ASSERT(view && IsWindow(view->m_hWnd));
-    displays_.reserve(displays_.size() + 1);  // first: without room the display would be lost
+    displays_.reserve(displays_.size() + 1);  // may throw, so it comes before the display is made
     return displays_.emplace_back(KyDisplay::InitDisplay(view));
 }
 
@@ -39,7 +39,7 @@ void KyDispalyTable::GetAllDisplayHandle(std::vector<void*>& out) const {
     out.insert(out.end(), displays_.begin(), displays_.end());
 }
 
-// The host may end displays while it hears of what ends.
+// The host may end displays while its documents are freed.
 void KyDispalyTable::FreeAllOleData() {
     for (void* display : std::vector(displays_)) KyDisplay::FreeAllOleData(display);
 }

@@ -47,7 +47,8 @@ T setting(void* display, T (KyViewData::*get)() const) {
     return view ? (view->*get)() : T();
 }
 
-// Does something to the index. The host hears of the end of what it brought along: it may paint or end the display.
+// Changes the index in a way that frees data of the host. The host may paint then, or end the display, which lasts
+// until the change is done.
 template <class Do>
 bool changeIndex(void* display, Do change) {
     SpaceData* const index = KyDisplay::TraitsSearchSpace(display);
@@ -71,7 +72,7 @@ double pickRadius(void* display) { return 0.6 * KyDisplay::GetCursorRectWidth(Ky
 }  // namespace
 
 // ---- Layers --------------------------------------------------------------------------------------------------------
-// Transforms without a display invalidate too, so a null handle is no mistake here.
+// Transforms call these, too, and some have no display: a null handle is no mistake here.
 
 namespace {
 KyDisplayBufferControl* layersOf(void* display) {
@@ -97,7 +98,8 @@ bool KyDisplay::InvalidateTempObjectBufer(void* display) {
 // ---- Units to draw -------------------------------------------------------------------------------------------------
 
 namespace {
-// What a rectangle of the view shows, with what lies so many pixels outside but paints inside.
+// The area in which units lie that a rectangle of the view shows. Some lie outside the rectangle and paint inside, by
+// their width or as a mark; `least` is the least number of pixels by which it is widened for them.
 SpaceData::DisplayArea shownIn(const Parts& parts, double left, double top, double right, double bottom,
                                double least = 2) {
     const KyViewData& view = *parts.view;

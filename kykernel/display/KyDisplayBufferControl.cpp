@@ -72,7 +72,7 @@ static std::unique_ptr<KyDIBSectionDC> drawObjects(void* display, Unit*& highlig
 
 std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, Unit*& highlighted, bool fromView,
                                                 const KyDisplayDCBase* base) {
-    // The host's code that draws may empty the index and fill it anew: then once more.
+    // The host's code that draws may empty the index and fill it anew. Then the layer is drawn once more.
     for (int i = 0; i < 2; ++i) {
         const auto before = Ky::stuDisplayRecord::timesEmptied(display);
         auto picture = drawObjects(display, highlighted, fromView, base);
@@ -131,7 +131,7 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
             return m_pBuffer;
         }
         places_.clear();
-        m_pBuffer.reset();  // of no use any more, should memory be short for the next
+        m_pBuffer.reset();  // freed first, since memory may be short for the next one
         if (const KyViewData* const now = KyDisplay::TraitsViewData(display)) form_ = Form(*now);
         return DrawObjectLayer(display, highlighted, true, base);
     });
@@ -139,7 +139,7 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
     return m_pBuffer != nullptr;
 }
 
-// Are the units in the picture where they are to be shown, and as they are to be?
+// Does the picture show the units in the place and in the way in which the view shows them now?
 bool KyDisplayObjectBufferManager::isKept(void* display) const {
     if (!m_pBuffer || isOutdated_ || !KernelData::Instance()->GetIsEableUserFastDrawRect()) return false;
     const CRect area = pictureOf(display, true);

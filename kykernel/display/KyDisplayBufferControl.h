@@ -16,7 +16,7 @@ class KyViewData;
 
 enum DisplayLayer : int { kObjectLayer, kVirtualLayer, kTempObjectLayer };
 
-// A pictured layer. Null: the picture has to be made, or can't be.
+// A layer with its picture, which is null while it has not been made, or can't be made.
 class KyDisplayBufferManagerBase {
 public:
     virtual ~KyDisplayBufferManagerBase() = default;

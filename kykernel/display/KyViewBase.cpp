@@ -17,7 +17,7 @@ constexpr MessageMapEntry handlers[] = {
      [](CWnd* w, WPARAM, LPARAM) -> LRESULT { return static_cast<KyViewBase*>(w)->OnEraseBkgnd(nullptr); }},
 };
 
-// By handles: who is asked may close windows.
+// The windows are kept as handles, since a window that is asked may close others.
 bool keepsFocus(const CWnd* window) {
     if (!window) return false;
     const HWND own = window->m_hWnd;

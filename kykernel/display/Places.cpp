@@ -4,7 +4,7 @@
 #include <utility>
 
 namespace {
-// How much there is to draw: what lies beside a place is looked at, too.
+// How much work a place is. Units beside it are looked at, too, so a small place costs more than its pixels.
 double workIn(const CRect& place) {
     constexpr double kBeside = 16;
     return (place.Width() + 2 * kBeside) * (place.Height() + 2 * kBeside);
@@ -22,7 +22,7 @@ void Places::add(CRect place, SIZE picture) {
         if (workIn(both) <= workIn(place) + workIn(*other)) {
             place = both;
             places_.erase(other);
-            other = places_.begin();  // it may reach the earlier ones now
+            other = places_.begin();  // the joined place is larger, so it is compared with all others again
         } else {
             ++other;
         }

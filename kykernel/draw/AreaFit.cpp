@@ -10,8 +10,8 @@ using platform::RealPoint;
 using Axis = double RealPoint::*;
 
 namespace {
-// The nearest border between two pixels. Middles of pixels are common places: which way they go must not hang on the
-// last digit.
+// The nearest border between two pixels. Many points lie in the middle of a pixel: they always go the same way,
+// whatever rounding has made of their last digit.
 double border(double v) { return std::floor(v + 0.51); }
 
 struct Range {
@@ -51,7 +51,7 @@ bool becomesPixel(Figure& loop) {
     return true;
 }
 
-// One whose points all lie on a line gets the width of a pixel.
+// An area whose points all lie on one line gets the width of a pixel.
 bool becomesLine(Figure& loop) {
     constexpr double kNothing = 0.05;  // pixels
     const auto farFrom = [&loop](RealPoint p) {
@@ -82,15 +82,15 @@ void centreArrowhead(Figure& loop, double slack) {
         }
 }
 
-// Half the thickness across an axis of an area that is thinner than a pixel, or else 0. A band along an axis tells its
-// own best.
+// Half the thickness, across an axis, of an area that is thinner than a pixel; 0 for a thicker one. For a band along
+// the axis it is measured exactly, for others taken from area and border.
 double halfOfThin(const Figure& loop, Axis across, double thickness, double slack) {
     const Range range = rangeOf(loop, across);
     const auto isOnBorder = [&](RealPoint p) {
         return p.*across <= range.low + slack || p.*across >= range.high - slack;
     };
     if (range.size() <= 1 + slack && std::ranges::all_of(loop, isOnBorder)) return range.size() / 2;
-    constexpr double kAtLeastAPixel = 0.98;  // rather two than none
+    constexpr double kAtLeastAPixel = 0.98;  // so that rounding leaves it two pixels wide rather than none
     return thickness < 1 - slack ? thickness / 2 * kAtLeastAPixel : 0;
 }
 
@@ -99,7 +99,7 @@ double halfOfThin(const Figure& loop, Axis across, double thickness, double slac
 // area there.
 class Sides {
 public:
-    // The area lies to the left of its border's way, or to its right.
+    // isLeft: the area lies to the left of its border, in the direction in which the points follow each other.
     Sides(const Figure& exact, double thickness, bool isLeft, double slack)
         : exact_(exact),
           slack_(slack),

@@ -1,5 +1,5 @@
-// What units are drawn on in whole pixels: pixels and colours, nothing of records or logic coordinates. Up and down say
-// from where rows are counted.
+// What units are drawn on in whole pixels: pixels and colours, nothing of records or logic coordinates. `up` means that
+// rows are counted from the bottom, and `down` from the top.
 #pragma once
 #include "inc/KyDrawCDC.h"
 #include "kykernel/draw/DevicePolygon.h"
@@ -27,8 +27,8 @@ public:
     // A character: its contours as Bezier curves, with an edge; or as polygons, cut to the target.
     virtual void character(const Contours& down, Ky::stuPixel colour) = 0;
     virtual void cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) = 0;
-    // What a canvas may have in place of a small character; false: nothing. The box of an upright one, both corners
-    // included, or its cell.
+    // A canvas may draw a small character as a box: by two corners, which both belong to it, when it stands upright,
+    // else by its cell. False: it drew nothing, and the character is drawn as usual.
     virtual bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) { return false; }
     virtual bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) { return false; }
 };

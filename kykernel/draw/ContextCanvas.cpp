@@ -111,8 +111,8 @@ void ContextCanvas::area(const SolidArea& area) {
         auto rest = std::make_unique<CRgn>();
         rest->CreateRectRgn(0, 0, 1, 1);
         const int left = rest->CombineRgn(region.get(), hole.get(), RGN_DIFF);
-        if (left == kEmpty && area.isCut) return;  // zoomed into the hole
-        // Otherwise a hole that would take everything is no hole.
+        if (left == kEmpty && area.isCut) return;  // the view shows only the inside of the hole
+        // A hole that covers the whole area, without such a cut, is left out: it is a fault of the drawing.
         if (left > kEmpty) region = std::move(rest);
     }
     AreaBrush brush(*this, area.colour, area.background);

@@ -6,11 +6,11 @@
 namespace draw {
 std::unique_ptr<CRgn> regionOf(const Outline& outline);  // null when there is none left
 Gdiplus::GraphicsPath pathOf(const Outline& outline);
-// Without curves, into the open path of the target.
+// Adds the polygons to the open path of the target.
 void addPolygons(KyDrawCDC& target, std::span<const Outline> polygons);
 // Joins the points by a pen of the target.
 void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width);
-// With alpha, and an outline where the area asks for one.
+// Fills the area by its alpha, with an outline where it asks for one.
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area);
 
 class ContextCanvas : public Canvas {
@@ -22,7 +22,7 @@ public:
         target_.DrawLineShowWidth(from.x, from.y, to.x, to.y, colour, width);
     }
     void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) override {
-        // Targets of the host take points that could be changed; none does.
+        // The host's targets are compiled with this parameter, though none of them changes the points.
         target_.DrawLinesShowWidth(const_cast<POINT*>(down.data()), static_cast<int>(down.size()), colour, width);
     }
     void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
@@ -31,17 +31,17 @@ public:
     void cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) override;
 
 protected:
-    // Pattern: areas and their edges have it, in place of a solid colour.
+    // With a pattern, areas and their edges are drawn in it instead of a solid colour.
     explicit ContextCanvas(KyDrawCDC& target, CBrush* pattern = nullptr) : target_(target), pattern_(pattern) {}
     virtual COLORREF penColour(Ky::stuPixel colour) const { return colour.colourRef(); }
-    virtual COLORREF gapColour(Ky::stuPixel) const { return 0; }  // in the pattern
+    virtual COLORREF gapColour(Ky::stuPixel) const { return 0; }  // the second colour of the pattern
 
     KyDrawCDC& target_;
 
 private:
     class AreaBrush;
     class Tools;
-    void fillPath(Ky::stuPixel colour, bool hasEdge);  // and ends it
+    void fillPath(Ky::stuPixel colour, bool hasEdge);  // ends the open path and fills it
 
     CBrush* const pattern_;
 };

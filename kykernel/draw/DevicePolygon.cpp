@@ -44,8 +44,8 @@ RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2) {
     return {left.x, top.y, right.x, bottom.y};
 }
 
-// In place of what the outline held. Fine loops have many points in a pixel; these count once, but three are kept,
-// since what has fewer isn't drawn.
+// Replaces the outline's points by those of the loop. A fine loop has many points in the same pixel, of which one is
+// kept. But at least three stay in all, since a loop with fewer isn't drawn.
 static void readLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height,
                      Points& points, Outline& outline) {
     if (loop.inSpace) {
@@ -68,7 +68,7 @@ Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loo
     return outline;
 }
 
-// Down: what a pan has taken across the view's border keeps its form.
+// Rounded down on both sides of 0, so that an area keeps its form when a pan takes it across the view's border.
 Points truncated(const Outline& outline) {
     const auto below = [](double v) { return platform::to_int(std::floor(platform::settled(v))); };
     Points points;

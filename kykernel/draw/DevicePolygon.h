@@ -10,9 +10,9 @@
 namespace draw {
 struct Frame {  // the target's pixels
     int width, height;
-    double mustClip;                            // a loop with a longer side is cut, in pixels
-    int border = 0;                             // cuts lie so far outside
-    RECT visible = platform::Area::everywhere;  // round the target's clip
+    double mustClip;                            // in pixels: a loop with a longer side is cut to the target
+    int border = 0;                             // how far outside the target loops are cut, in pixels
+    RECT visible = platform::Area::everywhere;  // the box round the target's clip
 
     bool overlaps(const RECT& box) const {
         return box.right > 0 && box.bottom > 0 && box.left < width && box.top < height;
@@ -22,26 +22,26 @@ struct Frame {  // the target's pixels
 using Outline = platform::Figure;
 void cutToFrame(Outline& outline, const Frame& frame);
 Points truncated(const Outline& outline);
-Points upward(Points down, int height);  // of the target
+Points upward(Points down, int height);  // height: that of the target
 
 struct RealCoords : Coords<double> {
     bool inSpace;            // in the index square: drawn as whole logic points
-    bool isPicture = false;  // otherwise as pictures are
+    bool isPicture = false;  // outside the square: converted like the corners of pictures
 };
 Outline deviceOutline(const ViewMap& map, const RealCoords& outline);
 std::span<const POINT> devicePoints(const ViewMap& map, const RealCoords& outline, Points& list);  // truncated
 
-// Round the four corners of a logic box, in a turned view too.
+// The box round the four corners of a logic box, which may lie aslant in a turned view.
 RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2);
 // A loop, cut when its logic box, of that width and height, is too large.
 Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height);
 
-// Of one solid fill. What it holds stays in memory for the next one.
+// The loops of one solid fill. One object serves all fills of a drawing, so that their memory is allocated once.
 class Loops {
 public:
     void clear() { count_ = 0; }
     bool add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop);  // false: it isn't drawn
-    // The whole loop, exact and up.
+    // This one adds the whole loop, not cut, with exact points and rows counted from the bottom.
     bool add(const ExactMap& map, const Frame& frame, const SpaceData::stuLoopData& loop);
     std::span<Outline> all() { return {loops_.data(), count_}; }
 
@@ -54,14 +54,14 @@ private:
 struct SolidArea {
     std::span<const Outline> loops;      // the outer one and its holes
     Ky::stuPixel colour;                 // of the unit
-    std::optional<COLORREF> background;  // fills in its place
+    std::optional<COLORREF> background;  // fills the area instead, when the fill erases
     std::uint8_t alpha;
-    bool isNarrow;    // upright
-    bool isOutlined;  // in a colour that stands out
-    bool isHole;      // of nothing
-    bool isCut;       // to the target
+    bool isNarrow;    // its box is at most 2 pixels wide or high
+    bool isOutlined;  // the host asks for an outline
+    bool isHole;      // a hole without an area round it, which is drawn as an area
+    bool isCut;       // cut to the target, since it reaches far beyond it
 
-    // So narrow in any direction that only its outline is sure to show.
+    // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
     COLORREF fillColour() const { return background.value_or(colour.colourRef()); }
     COLORREF outlineColour() const {
@@ -109,7 +109,8 @@ private:
     double x_[4], y_[4];
 };
 
-// Of one character, as Bezier curves. What it holds stays in memory for the next one.
+// The contours of one character as Bezier curves. One object serves all characters of a drawing, so that their memory
+// is allocated once.
 class Contours {
 public:
     void read(const SpaceData::stuTrueTypePropery& character, const ViewMap& map);

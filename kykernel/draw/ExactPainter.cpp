@@ -18,7 +18,8 @@ RealPoint middleOf(std::span<const RealPoint> points) {
     return {(left.x + right.x) / 2, (low.y + high.y) / 2};
 }
 
-// By half a pixel at either end. Ends of level and upright lines lie between two pixels already.
+// Makes a line longer by half a pixel at either end, but not a level or upright one: its ends are moved to the pixels'
+// borders anyway.
 void lengthen(std::span<RealPoint, 2> line, double slack) {
     const double x = line[1].x - line[0].x, y = line[1].y - line[0].y, length = std::hypot(x, y);
     if (std::fabs(x) <= slack || std::fabs(y) <= slack) return;
@@ -28,7 +29,8 @@ void lengthen(std::span<RealPoint, 2> line, double slack) {
 }
 }  // namespace
 
-// The short lines of a curve keep their width: else it would be thin wherever they are smaller than a pixel.
+// Draws a unit that is no larger than a pixel. A wide line keeps its width even then: a curve of many short lines would
+// otherwise be thin.
 void ExactPainter::dot(const Job& job) {
     switch (job.unit.kind()) {
         case SpaceData::kLine:
@@ -40,18 +42,39 @@ void ExactPainter::dot(const Job& job) {
         case SpaceData::kQuarteredDisperseCircle:
         case SpaceData::kQuarteredDisperseEllipse:
             if (job.width > 1) return unit(job);
-            [[fallthrough]];
-        default:
-            target_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
+            break;
+        case SpaceData::kShxText:
+        case SpaceData::kSolidFill:
+        case SpaceData::kPatternFill:
+        case SpaceData::kPlLineFill:
+        case SpaceData::kPlDashedLineFill:
+        case SpaceData::kPlArcFill:
+        case SpaceData::kTrueTypeFill:
+        case SpaceData::kImage:
+        case SpaceData::kOle:
+        case SpaceData::kOwnerDraw:
+        case SpaceData::kPermanentGrid:
+        case SpaceData::kViewPort:
+        case SpaceData::kCircle:
+        case SpaceData::kArc:
+        case SpaceData::kEllipse:
+        case SpaceData::kThickLine:
+        case SpaceData::kThickLines:
+        case SpaceData::kThicksLine:
+        case SpaceData::kPlDashedArcFill:
+        case SpaceData::kShxTextEx:
+        case SpaceData::kSelectLine:
+            break;
     }
+    target_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
 }
 
 // ---- Lines ---------------------------------------------------------------------------------------------------------
 
 void ExactPainter::line(const Coords<unsigned>& ends, const Job& job) {
     exactMap_.exactUp(ends, exact_);
-    // Wide ones that follow each other would show what lies below through the pixels at their joint, of which each
-    // covers a part.
+    // Wide lines may follow each other. Each covers only a part of the pixels at their joint, through which the ground
+    // would show, so they are made to overlap there.
     if (job.width > 1 && !isSpot(exact_, job)) lengthen(std::span<RealPoint, 2>(exact_), slack_);
     stroke(exact_, job);
 }
@@ -116,7 +139,7 @@ void ExactPainter::dash(std::span<const RealPoint> up, const Job& job) {
     target_.stroke(fitted_, job.colour, job.width);
 }
 
-// Where a piece ends there is paint already; a dot on it would stand out.
+// Leaves out dots that lie on the end of a piece: there is paint already, and a second layer of it would stand out.
 void ExactPainter::addDots(std::vector<RealPoint>& dots, const Job& job) {
     const auto place = [](RealPoint p) { return std::pair(p.x, p.y); };
     std::vector<RealPoint> ends = exact_;

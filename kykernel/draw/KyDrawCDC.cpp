@@ -117,7 +117,7 @@ void KyTwinkeDrawDC::DrawLinesShowWidth(POINT* points, int count, const stuPixel
 KyHighQualityDrawCDC::KyHighQualityDrawCDC(CDC* pDC, int width, int height) : KyDrawCDC(pDC, height - 1, 1.0) {
     width_ = width;
     height_ = height;
-    if (!GetSafeHdc()) return;  // without a surface the lines are left out
+    if (!GetSafeHdc()) return;  // a context without a bitmap has nothing to draw on
     graphics_ = std::make_unique<Gdiplus::Graphics>(GetSafeHdc());
     graphics_->SetSmoothingMode(Gdiplus::SmoothingModeOn);
     graphics_->SetTextRenderingHint(Gdiplus::TextRenderingHintSmooth);

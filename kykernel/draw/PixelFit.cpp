@@ -27,10 +27,10 @@ bool isNear(const RealPoint& a, const RealPoint& b) {
     return x * x + y * y < kNear * kNear;
 }
 
-// Without the points that are too close to see.
+// Reads a stroke, leaving out points that lie too close to others to be seen.
 void readStroke(std::span<const RealPoint> stroke, int width, double slack, Figure& kept) {
     kept.assign(1, stroke.front());
-    const bool isSmall = isWithin(stroke, width);  // it would become a spike
+    const bool isSmall = isWithin(stroke, width);  // keeps all its points, or it would become a spike
     for (std::size_t i = 1; i < stroke.size(); ++i) {
         const RealPoint &p = stroke[i], &last = kept.back();
         const bool isLast = i + 1 == stroke.size();
@@ -53,7 +53,7 @@ void fitSides(std::span<const RealPoint> exact, double RealPoint::*along, double
     const auto isOnAxis = [&](std::size_t piece) {
         return std::fabs(exact[piece + 1].*across - exact[piece].*across) <= slack;
     };
-    std::size_t start = 0;  // where no side of a closed stroke is under way
+    std::size_t start = 0;  // a closed stroke is read from a point where one of its sides begins
     while (isClosed && start < pieces && isOnAxis(start ? start - 1 : pieces - 1)) ++start;
     const auto at = [&](std::size_t i) { return isClosed && start + i >= pieces ? start + i - pieces : start + i; };
 

@@ -30,11 +30,11 @@ public:
         return colour;
     }
 
-    // Of its lines, in pixels.
+    // The width of the unit's lines, in pixels; 1 is a thin one.
     int width(const Ky::stuLineGraphProperty& property) const {
         if (!pass_.showWidths) return 1;
         constexpr int kMost = std::numeric_limits<int>::max();
-        const unsigned weight = *property.pLineWeight;  // the largest stand for "by default" and the like
+        const unsigned weight = *property.pLineWeight;  // the largest values mean "by default" and the like
         const double width = weight * pass_.widthScale;
         return weight <= kMost && width > 1 && width <= kMost ? static_cast<int>(width) : 1;
     }

@@ -42,7 +42,7 @@ private:
     template <class T>
     using Array = std::vector<T, HugePages<T>>;
     struct Place {
-        std::uint64_t order;  // above the least
+        std::uint64_t order;  // the draw order, less the lowest one of the chain
         std::uint32_t entry;
     };
 

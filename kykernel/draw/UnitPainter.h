@@ -34,7 +34,7 @@ public:
 
 protected:
     using Run = SpaceData::stuPointRunUnit;
-    // Mark: what highlighted pictures are framed with.
+    // mark: the brush that frames highlighted pictures.
     UnitPainter(const LayerRules& rules, const ViewMap& map, const Frame& frame, KyDrawCDC& target, bool isSmooth,
                 const Gdiplus::Brush* mark = nullptr)
         : rules_(rules), map_(map), frame_(frame), target_(target), isSmooth_(isSmooth), mark_(mark) {}
@@ -50,16 +50,17 @@ protected:
     virtual void arcFill(const Job& job) = 0;
     virtual void solidFill(const Job& job) = 0;
     virtual void character(const Job& job) = 0;
-    // Thin, round what the host draws and round highlighted viewports.
+    // A thin frame round what the host draws, and round highlighted viewports.
     virtual void outline(std::span<const POINT> up, Ky::stuPixel colour) = 0;
 
-    // What a wide segment is at small scales.
+    // Draws the centre line of a wide segment, where the segment is too thin to fill.
     template <class Band>
     void centreLine(const Band& band, const Job& job) {
         const unsigned x[] = {band.lineX1, band.lineX2}, y[] = {band.lineY1, band.lineY2};
         if (band.lineX1 != SpaceData::c_uiInvalidCoordinateValue) line({2, x, y}, job.thin());
     }
-    // Of a wide polyline, in pixels. It is stored as a whole number of logic units, what lay above it left out.
+    // The width of a wide polyline, in pixels. It is stored as a whole number of logic units, rounded down, so one more
+    // is added.
     double shownWidth(double width) const { return map_.length(width + 1); }
 
     const LayerRules& rules_;
@@ -67,7 +68,7 @@ protected:
     const Frame frame_;
 
 private:
-    // May the unit paint within the clip? Asked where much is to be done before its pixels are known.
+    // May the unit paint within the clip? It is worth asking for units that take long to turn into pixels.
     bool isVisible(const SpaceData::stuGraphUnitHead& unit) const;
     void image(const Job& job);
     void document(const Job& job);
@@ -75,7 +76,7 @@ private:
     void gridMark(const Job& job);
 
     KyDrawCDC& target_;    // for what host code and vector graphics draw
-    const bool isSmooth_;  // as viewports show their content
+    const bool isSmooth_;  // whether viewports show their content smoothed
     const Gdiplus::Brush* const mark_;
 };
 }  // namespace draw

@@ -75,7 +75,7 @@ void Walk::chain(UnitOrder& units, bool isFirst) {
         const bool isAsItWas = SpaceData::TimesRemoved() == timesRemoved_;
         if (!isAsItWas && isOver()) return false;
         const SpaceData::stuGraphUnitHead& unit = isAsItWas ? entry.unit : *entry.from;
-        if (unit.kind()) draw(unit, isOrdered, isFirst);  // else the host has removed it
+        if (unit.kind()) draw(unit, isOrdered, isFirst);  // a kind of 0: the host has removed the unit
         return true;
     });
 }

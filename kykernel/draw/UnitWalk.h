@@ -5,7 +5,7 @@
 #include "kykernel/draw/UnitPainter.h"
 
 namespace draw {
-// Of the list, the first chain is put in another order where the rules say so, and stays so.
+// Where the rules say so, the first chain of the list is put in another order, and keeps it afterwards.
 void drawUnits(std::vector<SpaceData::stuGraphUnit*>& chains, const LayerRules& rules, const Pass& pass,
                UnitPainter& painter);
 }  // namespace draw

@@ -30,7 +30,7 @@ public:
     virtual double length(double l) const = 0;
     virtual COLORREF background() const = 0;
 
-    bool isTurned() const { return up(0, kFar).x != up(0, 0).x; }  // otherwise than by half a turn
+    bool isTurned() const { return up(0, kFar).x != up(0, 0).x; }  // a view turned upside down counts as not turned
     bool isUpright() const { return !isTurned() && up(kFar, 0).x > up(0, 0).x; }
 
 private:
@@ -98,7 +98,8 @@ class BitmapMap final : public AdapterMap<ViewAdapter> {
 public:
     explicit BitmapMap(const KyViewData& view)
         : AdapterMap(ViewAdapter(KyHighQualityDrawViewData(view))), view_(view) {}
-    // Less whole pixels in an unturned view, so that lines and pictures shift by the same when the view is panned.
+    // An unturned view's place in the drawing counts in whole pixels here, so that pictures and lines move by the same
+    // when the view is panned.
     KtGePoint2d picture(double lx, double ly) const override {
         if (view_.IsViewRotation()) return exact(lx, ly);
         return {view_.Display_LxToVVxDoubleExOnRotation(lx), view_.Display_LyToVVyDoubleExOnRotation(ly)};

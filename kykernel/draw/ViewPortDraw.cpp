@@ -96,7 +96,7 @@ KyViewData viewOnto(const CRect& seen, const Box& whole, const KyViewData& view)
 // Draws the display over what the target shows, in a picture of its own, so that only the pixels in the clip change.
 void copyContent(void* display, const Box& whole, const Frame& frame, const Points& clip, const ViewMap& map,
                  KyDrawCDC& target, bool isSmooth) {
-    if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it shows itself
+    if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it would show itself without end
     const ClipTo clipped(target, clip);
     const CRect seen = seenPixels(whole, frame, *target.GetCDC());
     if (seen.right <= seen.left || seen.bottom <= seen.top) return;
@@ -105,7 +105,7 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
 
     KyDisplay::TraitsViewData(display)->SetHightQualityDraw(isSmooth);
     KyViewData view = viewOnto(seen, whole, *KyDisplay::TraitsViewData(display));
-    if (view.GetVscale() > KyViewData::c_dVscaleMax) return;  // its whole numbers would show
+    if (view.GetVscale() > KyViewData::c_dVscaleMax) return;  // points would jump from unit to unit
     view.SetBkColor(map.background());
     view.SetBkGradientColor(map.background(), 0);
     picture.BitBlt(0, 0, seen.Width(), seen.Height(), target.GetCDC(), seen.left, seen.top, SRCCOPY);
