@@ -58,7 +58,7 @@ Area Area::combined(const Area& other, Keep keep) const {
             for (const Span& s : keep(true, false) ? a : b) out.add(y, s.left, s.right);
             continue;
         }
-        // Each border in turn: the even ones open a span, the odd ones close it.
+        // The borders of a row by number: an even one opens a span, an odd one closes it.
         const auto border = [](std::span<const Span> s, std::size_t i) {
             return i % 2 ? s[i / 2].right : s[i / 2].left;
         };
@@ -87,7 +87,8 @@ Area Area::within(const Area& other) const {
 double signedArea(const Figure& figure) {
     double twice = 0;
     for (std::size_t i = 1; i + 1 < figure.size(); ++i) {
-        // Seen from the first point, so that little is lost far away.
+        // Measured from the first point: far from the origin the products of the coordinates themselves would lose the
+        // small differences.
         const RealPoint &start = figure[0], &a = figure[i], &b = figure[i + 1];
         twice += (a.x - start.x) * (b.y - start.y) - (a.y - start.y) * (b.x - start.x);
     }

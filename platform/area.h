@@ -10,7 +10,7 @@ namespace platform {
 enum class Fill {
     alternate,
     winding,
-    holes  // in the first figure and in none of the others, each by itself alternate
+    holes  // inside the first figure and outside all others, each of them filled alternately by itself
 };
 
 struct RealPoint {
@@ -27,7 +27,7 @@ std::vector<POINT> rounded(const Figure& figure);
 // How large an area is inside the first figure and outside the others, which lie inside it.
 struct Extent {
     double area, border;  // the length of all borders
-    // That of a rectangle with the same area and border.
+    // How thick a rectangle with the same area and the same border is.
     double thickness() const;
 };
 Extent extentOf(std::span<const Figure> figures);

@@ -21,11 +21,12 @@ struct ContextObject {
     const platform::Area* clipArea() const { return clip ? &*clip : nullptr; }
     // Whoever changes pixels without the functions of dc.h says where.
     void touch(const RECT& rect);
-    bool isWatched() const { return whenDone_ != nullptr; }  // else touch does nothing
+    bool isWatched() const { return whenDone_ != nullptr; }  // false: nobody wants to hear what touch() tells
 
     // Puts the object in the place of the one of its kind and returns that; null when it can't be selected here.
     std::shared_ptr<GdiObject> select(std::shared_ptr<GdiObject> object);
-    // What select returned, as an object that stays valid as long as the context.
+    // The caller's object for one that `select` returned. When the caller has none any more, it is a wrapper that lives
+    // as long as the context.
     CGdiObject* lasting(const std::shared_ptr<GdiObject>& object);
 
     bool isMemory = false;  // takes other bitmaps, and is as large as its bitmap
@@ -47,7 +48,7 @@ struct ContextObject {
     int mapMode = MM_TEXT;
     SIZE windowExt{1, 1};
     SIZE viewportExt{1, 1};
-    std::map<int, int> caps;  // what SetDeviceCaps fixed
+    std::map<int, int> caps;  // the answers that SetDeviceCaps has fixed
 
     CDC* owner = nullptr;          // ends the context
     std::unique_ptr<CDC> wrapper;  // of CDC::FromHandle, when there is no owner

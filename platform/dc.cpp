@@ -62,7 +62,8 @@ void ContextObject::touch(const RECT& rect) {
 }
 
 std::shared_ptr<GdiObject> ContextObject::select(std::shared_ptr<GdiObject> object) {
-    // Taking it out again, as destructors do, then needs no memory. What a handle keeps has no need of it.
+    // Makes the wrapper that a later call may have to return. Destructors take objects out of contexts again, and must
+    // not need memory for it. What only a handle refers to has no wrapper.
     const auto prepare = [&](const std::shared_ptr<GdiObject>& o) {
         if (o && !o->handle) lasting(o);
     };
@@ -101,7 +102,8 @@ CGdiObject* ContextObject::lasting(const std::shared_ptr<GdiObject>& object) {
 // ---- Painting with the selected pen and brush
 
 namespace {
-// Of a brush or a pen. Set bits of a pattern take the background colour, clear ones the text colour.
+// The ink of a brush or a pen. The set bits of a pattern have the context's background colour, and the clear ones its
+// text colour.
 class PaintInk {
 public:
     PaintInk(const BrushObject::Paint& paint, const ContextObject& dc, Mix mix) : paints_(paint.index() != 0) {
@@ -124,7 +126,7 @@ private:
     Ink ink_;
 };
 
-// Says where a pen went.
+// Tells the context which of its pixels a pen may have changed.
 template <class Points>
 void touch(ContextObject& dc, const Points& points) {
     if (!dc.isWatched() || std::empty(points)) return;
@@ -136,7 +138,7 @@ void touch(ContextObject& dc, const Points& points) {
 RECT placed(int x, int y, int w, int h) { return {x, y, to_int(double(x) + w), to_int(double(y) + h)}; }
 
 constexpr Dashes newDots{3, 3};
-// The dots count on only under a pen that paints them.
+// The pattern that a dotted pen goes on with; null for every other pen, which leaves it where it was.
 Dashes* dotted(const ContextObject& dc, Dashes& dots) {
     return dc.pen->style == PS_DOT && dc.pen->width == 1 ? &dots : nullptr;
 }

@@ -10,7 +10,7 @@ namespace platform {
 // A box of pixels. An edge adds the height that it passes in a row to all pixels right of it, which is kept as the
 // change from one pixel to the next: the sums of a row tell how often each pixel is covered, with a sign.
 struct EdgeSums {
-    // What changes behind the last pixel, one further when an edge is rounded up to it.
+    // Room for changes behind the last pixel, by an edge that passes there or is rounded up to it.
     static constexpr int kSpare = 2;
 
     float* changes;
@@ -28,7 +28,8 @@ struct EdgeSums {
         const double first = std::max(start, 0.0), last = std::min<double>(end, height);
         if (!(first < last)) return;
         const double slope = (to.x - from.x) / (end - start);
-        const float steepness = static_cast<float>(1 / std::abs(slope));  // an upright edge has no use for it
+        // An upright edge, for which this is infinite, never uses it.
+        const float steepness = static_cast<float>(1 / std::abs(slope));
         double x = from.x + 0.5 - left + slope * (first - start);
         for (int y = static_cast<int>(first); y < last; ++y) {
             const double passed = std::min(last, y + 1.0) - std::max<double>(first, y), next = x + slope * passed;

@@ -41,7 +41,7 @@ std::string toUtf8(std::wstring_view text) {
     return out;
 }
 
-// None when the bytes are no UTF-8.
+// Nothing when the text does not begin with a character in UTF-8.
 std::optional<Character> firstOfUtf8(std::string_view text) {
     const auto lead = static_cast<unsigned char>(text[0]);
     if (lead < 0x80) return Character{lead, 1};
@@ -83,7 +83,7 @@ public:
     }
     explicit operator bool() const { return handle_ != reinterpret_cast<iconv_t>(-1); }
 
-    // Of one character; empty when it has no form.
+    // Converts one character; the answer is empty when the other encoding lacks it.
     std::string operator()(std::string text) const {
         std::array<char, 8> out;
         char *from = text.data(), *to = out.data();

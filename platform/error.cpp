@@ -19,7 +19,7 @@ struct Entry {
 };
 // Never destroyed: what runs at unload still reports here.
 struct Log {
-    static constexpr std::size_t kKept = 10000;  // a host that runs for weeks must not grow by its assertions
+    static constexpr std::size_t kKept = 10000;  // so that the log of a host that runs for weeks stays small
     std::mutex mutex;
     std::deque<Entry> entries;
     std::vector<std::wstring> expected;  // parts of assertions that aren't printed
@@ -64,7 +64,8 @@ void log(LogKind kind, std::wstring_view text) {
     log.entries.push_back({kind, std::wstring(text)});
 }
 
-// Short of memory it is only printed: execution goes on after an assertion, in destructors too.
+// When memory is short, the assertion is printed but not kept: this must not throw, since assertions are also reported
+// in destructors.
 void assertion(const char* file, int line, std::string_view text) {
     try {
         logAt(file, line, LogKind::assertion, FromUtf8(std::string(text).c_str()));

@@ -96,8 +96,8 @@ Glyph read(const FT_GlyphSlot slot) {
     return glyph;
 }
 
-// By 90 degrees to the left, about the middle of its cell. An ideograph is an em high; what faces say of their vertical
-// cells is often wrong.
+// A glyph turned by 90 degrees to the left about the middle of its cell. The cell of an ideograph is taken to be an em
+// high, since what faces say of their vertical cells is often wrong.
 Glyph turned(const Glyph& glyph, const Face::Measures& face) {
     const int middle = (face.ascent - face.descent) / 2;
     const int right = middle + face.unitsPerEm / 2, up = middle - glyph.advance / 2;
@@ -111,7 +111,8 @@ Glyph turned(const Glyph& glyph, const Face::Measures& face) {
     return result;
 }
 
-// Spaces, that of symbol fonts too (0xF020), and signs that only steer how text is set.
+// Characters that have no shape: spaces, including that of symbol fonts (0xF020), and signs that only control how text
+// is set.
 bool isBlank(UINT character) {
     constexpr struct {
         UINT first, last;

@@ -31,7 +31,8 @@ public:
     Face(const Face&) = delete;
     Face& operator=(const Face&) = delete;
 
-    // 0, the shape for a missing glyph, when the face lacks the character, or has it only as a blank that it isn't.
+    // The number of the character's glyph. It is 0, which stands for the shape of missing glyphs, when the face lacks
+    // the character, or has an empty glyph for one that should be visible.
     UINT glyphIndex(UINT character);
     const Glyph* glyph(UINT index);  // null when the face has no such glyph, or it can't be read now
     // For text that runs from left to right and is then turned into a column: ideographs are turned to the left about

@@ -25,7 +25,7 @@ struct Faces {
 template <class Object>
 using Owned = std::unique_ptr<Object, void (*)(Object*)>;
 
-// For a language, a weight and a slant.
+// What was found out for one language, weight and slant.
 struct Links {
     std::vector<const FaceEntry*> order;               // in which faces are asked for what others lack
     std::unordered_map<UINT, const FaceEntry*> known;  // what linkedFace answered
@@ -34,7 +34,7 @@ struct FaceList : Faces {
     std::map<std::tuple<std::string, int, bool>, Links> links;
     CString substitute = L"DejaVu Sans";
     bool linking = true;
-    Owned<FcConfig> testsOwn{nullptr, FcConfigDestroy};  // in place of the system's
+    Owned<FcConfig> testsOwn{nullptr, FcConfigDestroy};  // tests may use fonts of their own instead of the system's
     bool wasRead = false;
     Retry retry;
 
@@ -113,7 +113,7 @@ Faces read(FcConfig* config) {
     return faces;
 }
 
-// Fontconfig faults when it starts without memory.
+// Fontconfig crashes when memory is short at its start, so this is tried before.
 bool hasMemory() {
     constexpr std::size_t kPlenty = 16 << 20;
     void* const memory = GlobalAlloc(GHND, kPlenty);
@@ -121,7 +121,7 @@ bool hasMemory() {
     return memory != nullptr;
 }
 
-// Without file handles fontconfig finds nothing, and keeps that until it starts again.
+// When fontconfig can't open files at its start, it finds no fonts, and that stays so until it is started again.
 FaceList& faceList() {
     static FaceList& list = *new FaceList;
     if (!list.testsOwn && list.entries.empty() && list.retry.isDue() && hasMemory()) {
@@ -148,7 +148,8 @@ std::vector<const FaceEntry*> sorted(const std::string& language, int weight, bo
     const Owned<FcPattern> wanted(hasMemory() ? FcPatternCreate() : nullptr, FcPatternDestroy);
     if (!wanted) throw std::bad_alloc();
     if (!language.empty())
-        for (const char* name : {language.c_str(), "und"})  // without the second one, the user's counts as well
+        // Without the second one, the user's language would count as well.
+        for (const char* name : {language.c_str(), "und"})
             FcPatternAddString(wanted.get(), FC_LANG, reinterpret_cast<const FcChar8*>(name));
     FcPatternAddInteger(wanted.get(), FC_WEIGHT, FcWeightFromOpenType(weight ? weight : 400));
     FcPatternAddInteger(wanted.get(), FC_SLANT, italic ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);

@@ -44,7 +44,7 @@ public:
     ~Guard() { innermost = outer_; }
 
     LONG ask(EXCEPTION_POINTERS& exception) const {
-        innermost = outer_;  // a fault of the filter is for the guards around this one
+        innermost = outer_;  // while the filter runs, its own faults go to the next guard outside
         const LONG answer = filter_(&exception);
         innermost = this;
         return answer;
@@ -55,7 +55,8 @@ private:
     const ExceptionFilter filter_;
 };
 
-// A hardware fault goes on as this. The innermost guard's filter has answered already, while the stack still stood.
+// The exception that a hardware fault becomes. The filter of the innermost guard has answered before, while the stack
+// was still complete.
 struct AnsweredFault : HardwareFault {
     AnsweredFault(const EXCEPTION_POINTERS& fault, const Guard* by, LONG a)
         : HardwareFault(fault.signal, fault.address), guard(by), answer(a), isWritten(fault.isWritten) {}
@@ -83,7 +84,8 @@ struct Watched {
 };
 constinit Watched watched[] = {{SIGSEGV, {}}, {SIGBUS, {}}, {SIGFPE, {}}, {SIGILL, {}}, {SIGABRT, {}}};
 
-// To whoever handled the signal before; else the process ends as it would have without us.
+// Hands the signal to the handler that was installed before ours. Without one, the process ends as if there were no
+// guard.
 void passOn(int signal, siginfo_t* info, void* context) {
     const auto isIt = [&](const Watched& entry) { return entry.signal == signal; };
     const struct sigaction& before = std::find_if(std::begin(watched), std::end(watched), isIt)->before;

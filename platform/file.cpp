@@ -8,7 +8,7 @@
 
 namespace platform {
 namespace {
-// A link counts itself, wherever it leads.
+// A link exists even when what it leads to does not.
 bool exists(const std::string& native) {
     struct stat entry;
     return lstat(native.c_str(), &entry) == 0;
@@ -108,7 +108,7 @@ UINT CFile::Read(void* buffer, UINT n) {
     if (!IsOpen()) return 0;
     const std::size_t got = std::fread(buffer, 1, n, file_.get());
     if (got < n && std::ferror(file_.get())) {
-        std::clearerr(file_.get());  // the next one may succeed
+        std::clearerr(file_.get());  // so that the next read is tried again
         throw new CFileException;
     }
     return static_cast<UINT>(got);

@@ -148,7 +148,8 @@ private:
             if (y + 1 < e->end) e->enter(y + 1);
         }
     }
-    // A place in the row is its winding number; or 1 outside the first figure, and 2 more in each hole.
+    // Where a place in the row lies is told by a number: with winding fill its winding number, else 0 inside the first
+    // figure and 1 outside it, and 2 more for each hole that it lies in.
     bool isInside(int place) const { return (place != 0) == (fill_ == Fill::winding); }
     int beyond(const Edge& edge, int place) {
         if (fill_ == Fill::winding) return place + edge.direction;

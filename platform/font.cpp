@@ -31,7 +31,7 @@ CString nameIn(const LOGFONTW& font) {
 
 Face* open(const FaceEntry* entry) { return entry ? entry->open() : nullptr; }
 
-// What a character set says of the faces for it. Nothing for those whose letters need no face of their own.
+// What a character set tells of the faces that serve it. It is empty for sets whose letters nearly every face has.
 struct Script {
     const char* language = "";
     UINT typical = 0;  // a character that the faces for it have and few others

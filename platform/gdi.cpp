@@ -26,7 +26,8 @@ BOOL CGdiObject::own(std::shared_ptr<GdiObject> object) {
 
 BOOL DeleteObject(HGDIOBJ object) {
     if (!object) return FALSE;
-    return std::exchange(object->handle, nullptr) != nullptr;  // false: an object's or the layer's own
+    // False when an object of the caller, or the layer itself, owns it.
+    return std::exchange(object->handle, nullptr) != nullptr;
 }
 
 std::unique_ptr<CGdiObject> PenObject::newWrapper() const { return std::make_unique<CPen>(); }

@@ -15,12 +15,14 @@ class CGdiObject;
 struct GdiObject : std::enable_shared_from_this<GdiObject> {
     explicit GdiObject(platform::Resource r) : resource(r) { platform::count(r); }
     virtual ~GdiObject() { platform::release(resource); }
-    // An empty CPen, CBrush, ... for a context to hold this object in when the caller's own is gone.
+    // A new CPen, CBrush and so on, without an object. A context holds this object in it when that of the caller is
+    // gone.
     virtual std::unique_ptr<CGdiObject> newWrapper() const = 0;
 
     const platform::Resource resource;
-    CGdiObject* owner = nullptr;        // the caller's object that holds this one, if any
-    std::shared_ptr<GdiObject> handle;  // keeps what only a plain handle refers to, until DeleteObject
+    CGdiObject* owner = nullptr;  // the caller's object that holds this one, if any
+    // Points to the object itself while only a plain handle refers to it, and so keeps it until DeleteObject.
+    std::shared_ptr<GdiObject> handle;
 };
 
 inline constexpr int PS_SOLID = 0;

@@ -44,7 +44,8 @@ public:
     }
     void addNext(const MSG& character) {
         const auto isOther = [](const Entry& entry) { return entry.message.message != WM_CHAR; };
-        messages_.insert(std::ranges::find_if(messages_, isOther), {character});  // behind those of the keys before
+        // It comes after the characters of earlier keys.
+        messages_.insert(std::ranges::find_if(messages_, isOther), {character});
         count(character.message, 1);
     }
     void addLatest(const MSG& message) {
@@ -120,7 +121,7 @@ Queue& queue() {
     return queue;
 }
 
-// The character of a key whose message does not name one: without Shift, the same on every keyboard.
+// The character of a key whose message does not name one. Shift and the layout of the keyboard are not known then.
 WPARAM plainCharacter(WPARAM key) {
     if (key >= 'A' && key <= 'Z') return key - 'A' + 'a';
     if ((key >= '0' && key <= '9') || key == VK_SPACE || key == VK_RETURN || key == VK_ESCAPE || key == VK_BACK ||

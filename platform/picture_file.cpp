@@ -38,13 +38,14 @@ struct JpegErrors : jpeg_error_mgr {
     }
 };
 
-// Nothing here may need a destructor: errors jump over them.
+// No variable in here may need a destructor, since an error jumps out of the function without calling it.
 bool decode(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::span<const BYTE> file, Pixels& pixels) {
     if (setjmp(errors.back) != 0) return false;
     jpeg_create_decompress(&jpeg);
     jpeg_mem_src(&jpeg, file.data(), file.size());
     jpeg_read_header(&jpeg, TRUE);
-    if (!isPictureSize(jpeg.image_width, jpeg.image_height)) return false;  // before anything is unpacked
+    // Checked before anything is unpacked, since a small file may claim to hold a huge picture.
+    if (!isPictureSize(jpeg.image_width, jpeg.image_height)) return false;
     jpeg.out_color_space = JCS_EXT_BGRA;
     jpeg_start_decompress(&jpeg);
     pixels = newPixels(jpeg.output_width, jpeg.output_height);
@@ -85,7 +86,8 @@ Pixels newPixels(long long width, long long height) {
     const Pixels pixels(
         cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(width), static_cast<int>(height)),
         cairo_surface_destroy);
-    cairo_surface_mark_dirty(pixels.get());  // else cairo takes it for empty, whatever is written into it
+    // Without this, cairo takes the picture for empty even after pixels were written into it.
+    cairo_surface_mark_dirty(pixels.get());
     return cairo_surface_status(pixels.get()) == CAIRO_STATUS_SUCCESS ? pixels : nullptr;
 }
 

@@ -8,12 +8,13 @@
 
 namespace platform {
 namespace {
-// Pictures come and go with every paint, and the fresh pages of a new one take longer than what is drawn on it. So the
-// last few that went are kept for the next, however large they are. Small ones the allocator keeps by itself.
+// Every paint makes pictures and gives them back. The system takes longer to hand out the memory of a new one than it
+// takes to draw on it, so the last few blocks are kept for the next paint, however large they are. Small blocks are
+// left to malloc, which keeps them by itself.
 constexpr std::size_t kLarge = 1 << 18;  // pixels
 class SparePixels {
 public:
-    SparePixels() { spare_.reserve(kMost + 1); }  // giving back needs no memory
+    SparePixels() { spare_.reserve(kMost + 1); }  // so that giving a block back never needs memory
     DWORD* take(std::size_t count) {
         const std::lock_guard lock(mutex_);
         const auto found = std::ranges::find(spare_, count, &Block::count);
@@ -32,8 +33,9 @@ public:
     }
 
 private:
-    static constexpr std::size_t kMost = 6;         // more than a paint needs at once
-    static constexpr std::size_t kForgotten = 100;  // so many later ones tell that its size is no longer in use
+    static constexpr std::size_t kMost = 6;  // more than a paint needs at once
+    // A block is freed when so many others came back after it: its size is no longer in use.
+    static constexpr std::size_t kForgotten = 100;
     struct Block {
         DWORD* pixels;
         std::size_t count, number;

@@ -13,5 +13,5 @@ using PixelBlock = std::unique_ptr<DWORD, GiveBackPixels>;
 
 // All zero; null when memory is short.
 PixelBlock newPixels(std::size_t count);
-PixelBlock unclearedPixels(std::size_t count);  // for who fills them at once
+PixelBlock unclearedPixels(std::size_t count);  // for callers that write every pixel anyway
 }  // namespace platform

@@ -36,6 +36,7 @@ void release(Resource resource, long long n = 1);
 // False: there is none left, so nothing is counted.
 bool request(Resource resource, long long n = 1);
 
-// For a resource that is taken too often to share one count: it only asks refused(), and counts by itself.
+// For a resource that is taken so often that one shared count would slow it down. It only asks refused(), and `counter`
+// adds up what it has counted by itself.
 void countBy(Resource resource, long long (*counter)());
 }  // namespace platform

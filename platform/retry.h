@@ -7,7 +7,7 @@
 namespace platform {
 class Retry {
 public:
-    // At the first call, and then a second after it last was.
+    // True at the first call, and then again when a second has passed since the last true answer.
     bool isDue() {
         constexpr DWORD kSecond = 1000;
         const DWORD now = GetTickCount();

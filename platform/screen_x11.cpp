@@ -20,7 +20,8 @@ namespace {
 constexpr unsigned doubleClickTime = 500;  // milliseconds
 constexpr int doubleClickDistance = 4;     // pixels
 constexpr int wheelStep = 120;
-// In one request. Every server takes so many, and it takes a large picture in pieces in a fraction of the time.
+// How many pixels one request carries. Every server accepts that many, and it shows a large picture several times
+// faster when it comes in pieces.
 constexpr int mostPixels = 60'000;
 
 template <class T>
@@ -134,7 +135,7 @@ public:
         {
             const std::lock_guard lock(mutex_);
             const auto window = std::ranges::find(windows_, handle, &Window::handle);
-            if (window == windows_.end()) return;  // gone before
+            if (window == windows_.end()) return;  // the window has been closed meanwhile
             id = window->id;
             windows_.erase(window);
         }

@@ -32,14 +32,14 @@ RECT boxOf(std::span<const Figure> figures, std::span<const Figure> others, cons
             pixel(right + 1, limits.left, limits.right), pixel(bottom + 1, limits.top, limits.bottom)};
 }
 
-// Four sums that go on from one before them.
+// The sums of the changes up to each of four pixels, beginning with the sum before them.
 Shares summed(Shares changes, float before) {
     changes += __builtin_shufflevector(changes, Shares{}, 4, 0, 1, 2);
     return changes + __builtin_shufflevector(changes, Shares{}, 4, 4, 0, 1) + before;
 }
 Shares atMost1(Shares v) { return v < 1 ? v : Shares{} + 1; }
 Shares positive(Shares v) { return v < 0 ? -v : v; }
-// Inside once, outside twice, and so on.
+// By the alternate rule: covered once is inside, twice is outside, and so on.
 Shares alternated(Shares sums) {
     const Shares pairs = __builtin_convertvector(__builtin_convertvector(sums / 2 + 0.5f, Whole), Shares);
     return positive(sums - 2 * pairs);
@@ -48,8 +48,8 @@ Shares alternated(Shares sums) {
 // What a pixel takes of the colour, for the share of it that is covered.
 struct Opacity {
     float gain = 1;
-    // Of a translucent colour: what it lets through, as a power of 2, and how much more is covered of a pixel by an
-    // area that is thinner, as if it were as wide.
+    // Only for translucent colours. `ground` is the power of 2 that tells how much of the ground the colour lets
+    // through. `width` widens an area that is thinner than a pixel to a whole one.
     float ground = 0, width = 1;
 
     Shares operator()(Shares covered) const {
@@ -153,12 +153,12 @@ void SmoothAreas::cover(const Surface& surface, const Area* clip, std::span<cons
     draw(surface, clip, {figures, rule}, colour);
 }
 
-// Which side of a border is the outer one depends on the way that it runs, and fonts disagree. The area with its
-// borders moved to one side is larger there than with them on the other.
+// The edge lies outside the borders. Which side that is depends on the direction in which they run, and fonts disagree
+// about it. So the borders are moved to both sides, and each pixel takes the larger of the two shares.
 void SmoothAreas::coverWithEdge(const Surface& surface, const Area* clip, std::span<const Figure> figures,
                                 DWORD colour) {
     constexpr double kEdge = 0.5;
-    // What reaches further is a chord of a curve, which itself begins in another direction.
+    // A tip that would reach further comes from a chord of a curve: the curve itself begins in another direction.
     constexpr double kLongestTip = 8;
     const std::size_t n = figures.size();
     moved_.resize(std::max(moved_.size(), 2 * n));
@@ -183,7 +183,8 @@ void SmoothAreas::fill(const Surface& surface, const Area* clip, std::span<const
     constexpr double kThinnest = 1.0 / 256, kShort = 20;
     constexpr double kMostGain = 1.5;  // leaves 6 % of the ground in a seam; more would make slanted bands too thick
     double thickness = extent.thickness();
-    if (thickness < kThinnest) thickness = kMostGain;  // the two halves of a bow take each other's area away
+    // A figure that crosses itself, like a bow, may seem to have no area.
+    if (thickness < kThinnest) thickness = kMostGain;
     const double width = std::max(1 / thickness, 1.0);
     Opacity opacity{
         static_cast<float>(std::max(width, std::min(thickness * std::max(1.0, kShort / extent.border), kMostGain)))};

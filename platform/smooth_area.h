@@ -12,11 +12,11 @@
 namespace platform {
 class Blend;
 
-// Memory that begins as 0 and costs nothing where it isn't used.
+// Memory that is 0 at first. The system supplies only the parts that are written to.
 template <class T>
 class Zeros {
 public:
-    // What it holds must be 0 again.
+    // May only be called while all of it is 0, since the contents are not copied.
     void enlarge(std::size_t size) {
         if (size <= size_) return;
         size = std::max(size, 2 * std::exchange(size_, 0));

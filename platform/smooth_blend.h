@@ -19,8 +19,8 @@ Four load(const Value* values) {
     return four;
 }
 
-// Where a clip leaves a surface visible. Of a rectangle, as that of a part which is drawn anew, no more is left than a
-// box and fewer columns.
+// Where a clip leaves a surface visible. A clip that is one rectangle, as for a place that is drawn anew, becomes a
+// smaller box and needs no further look.
 struct Visible {
     Visible(const Surface& whole, const Area* area) : surface(whole), clip(area), box{0, 0, whole.width, whole.height} {
         if (!clip) return;

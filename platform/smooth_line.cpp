@@ -21,7 +21,7 @@ public:
         corner_ = (wide + narrow) / 2;
         reach_ = width / 2 + corner_;
 
-        constexpr double kLevel = 1e-4;  // not 0, by which it would be divided
+        constexpr double kLevel = 1e-4;  // never 0, since it is a divisor
         const double slope = std::max(narrow / wide, kLevel);
         scale_ = static_cast<float>(1 / wide);
         slope_ = static_cast<float>(slope);

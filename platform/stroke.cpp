@@ -78,7 +78,7 @@ void addBorder(std::span<const RealPoint> points, bool isClosed, double distance
             add(at, a.normal + b.normal, distance / (1 + cosine));
         } else {
             add(at, a.normal, distance);
-            if (turn > 0) border.push_back(at);  // so that nothing is covered less than once
+            if (turn > 0) border.push_back(at);  // so that no part of the stroke is left out
             add(at, b.normal, distance);
         }
     };

@@ -99,7 +99,7 @@ private:
     static std::size_t from(int start) { return static_cast<std::size_t>(std::max(start, 0)); }
     static int position(std::size_t at) { return at == std::string::npos ? -1 : static_cast<int>(at); }
     CStringT& each(wchar_t (*letter)(wchar_t)) {
-        for (C& c : text_)  // a narrow byte above ASCII is part of a character
+        for (C& c : text_)  // bytes above ASCII are parts of characters and stay as they are
             if (sizeof(C) > 1 || static_cast<unsigned char>(c) < 0x80) c = static_cast<C>(letter(c));
         return *this;
     }

@@ -249,7 +249,7 @@ struct Graphics::State {
     Area both;
     platform::SmoothLines lines;
     platform::SmoothAreas areas;
-    Surface shown;  // to cairo
+    Surface shown;  // the surface that cairo draws on now
     std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo{nullptr, cairo_destroy};
 };
 
@@ -372,7 +372,7 @@ void Graphics::FillFigures(const Brush* brush, std::span<const Figure> figures) 
 }
 
 void Graphics::DrawImage(Image* image, float x, float y, float w, float h) {
-    if (!image) return;  // what FromFile gives for a broken file
+    if (!image) return;  // FromFile answers null for a broken file
     const Surface picture = platform::surfaceOf(image->pixels_), target = state_->surface();
     if (!picture.top || !(w > 0 && h > 0)) return;
     cairo_matrix_t place = state_->now.transform;

@@ -6,7 +6,8 @@ using platform::Glyph;
 using platform::RealPoint;
 
 namespace {
-// Two thirds of the way from an end of a quadratic curve to its control point lies that of the same cubic one.
+// A control point of the cubic curve that equals a quadratic one: it lies two thirds of the way from the end to the
+// control point.
 RealPoint towards(RealPoint end, RealPoint control) {
     return {end.x + (control.x - end.x) * 2 / 3, end.y + (control.y - end.y) * 2 / 3};
 }

@@ -44,7 +44,7 @@ public:
 private:
     enum Type { kSingle = 1, kExtension = 7 };
 
-    // A damaged table may name its parts again and again.
+    // A damaged table may refer to its own parts without end, so the steps are limited.
     bool isGoing() { return steps_ < kMostSteps && ++steps_; }
 
     void readLookup(Bytes lookup) {

@@ -18,7 +18,8 @@ Int ceilDiv(Int a, Int b) {
     return a / b + (a % b > 0);
 }
 
-// As to_int(std::floor(v)) and to_int(std::ceil(v)), which are calls where the processor has no instruction for them.
+// The same as to_int(std::floor(v)) and to_int(std::ceil(v)), but always inline: the compiler may make function calls
+// of those.
 inline int floored(double v) {
     const int whole = to_int(v);
     return whole > v && whole > std::numeric_limits<int>::min() ? whole - 1 : whole;

@@ -29,7 +29,7 @@ public:
         const Int first = std::max<Int>(box.top, floorDiv<Int>(std::min(ay_, by_) - width_, 2));
         const Int last = std::min<Int>(box.bottom - 1, ceilDiv<Int>(std::max(ay_, by_) + width_, 2));
         for (Int y = first; y <= last; ++y) {
-            // The three parts of one convex shape: together they have no gap.
+            // The two round ends and the body. Together they are one convex shape, so its row has no gap.
             const Columns parts[] = {cap(ax_, 2 * y - ay_), cap(bx_, 2 * y - by_), body(box, 2 * y - ay_)};
             Int left = box.right, right = box.left - 1;
             for (const Columns& c : parts)
@@ -75,7 +75,7 @@ private:
 // Hands the pixels inside the box to the painter, in runs that overlap where the segments meet.
 template <class Paint>
 void wideLines(const RECT& box, std::span<const POINT> points, int width, const Paint& paint) {
-    // Up to here 64 bits hold the products. Wider pens cover every surface anyway.
+    // With pens up to this width, 64 bits hold the products. A wider pen covers every surface anyway.
     constexpr int most = 1 << 28;
     const auto small = [](POINT p) { return std::abs(std::int64_t{p.x}) < most && std::abs(std::int64_t{p.y}) < most; };
     width = std::min(width, most);

@@ -24,7 +24,7 @@ struct Window final : platform::Receiver {
         if (message == WM_SIZE) fit();
         return object ? object->WindowProc(message, wParam, lParam) : 0;
     }
-    // The screen knows the size: its user may have changed it.
+    // Takes over the size that the screen has for the window, since the user may have changed it.
     void fit() {
         const CRect area = CurrentScreen().client(handle);
         if (picture && area.Width() == picture->surface.width && area.Height() == picture->surface.height) return;
@@ -32,7 +32,8 @@ struct Window final : platform::Receiver {
         picture = newBitmap(area.Width(), area.Height());
         if (picture) invalidate();
     }
-    // Of the client area; null without one, or when memory is short: then it is tried again each time.
+    // The picture of the client area. Null when that has no pixels, or when memory is short; then the next call tries
+    // again.
     const std::shared_ptr<BitmapObject>& shown() {
         if (!picture && !ending) fit();
         return picture;
@@ -100,7 +101,8 @@ const CRuntimeClass* CWnd::GetRuntimeClass() const { return &classCWnd; }
 CWnd::~CWnd() {
     if (awaited == this) awaited = nullptr;
     DestroyWindow();
-    if (const auto window = find(m_hWnd)) window->detach();  // deleted in the handler of its own last messages
+    // The object may be deleted while it handles its last messages.
+    if (const auto window = find(m_hWnd)) window->detach();
 }
 
 const MessageMap CWnd::messageMap{nullptr, handlers, std::size(handlers)};

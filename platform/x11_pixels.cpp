@@ -17,7 +17,7 @@ SharedPixels::SharedPixels(xcb_connection_t* connection, const xcb_screen_t& scr
     serves_ = extension && extension->present;
 }
 
-// The server lets go when the connection ends.
+// The server detaches the memory by itself when the connection ends.
 SharedPixels::~SharedPixels() {
     if (pixels_) ::shmdt(pixels_);
 }
@@ -25,7 +25,8 @@ SharedPixels::~SharedPixels() {
 DWORD* SharedPixels::room(std::size_t count) {
     if (serves_ && count > count_) {
         end();
-        // Seldom anew while the user makes a window larger.
+        // At least as large as the screen, so that no new memory is needed at every step while the user makes a window
+        // larger.
         serves_ = make(std::max<std::size_t>(count, std::size_t{screen_.width_in_pixels} * screen_.height_in_pixels));
     }
     if (read_) std::free(xcb_get_input_focus_reply(connection_, *std::exchange(read_, {}), nullptr));
@@ -48,7 +49,7 @@ bool SharedPixels::make(std::size_t count) {
         xcb_shm_attach(connection_, segment_, id, true);
     }
     const bool isMade = pixels_ && isShared();
-    ::shmctl(id, IPC_RMID, nullptr);  // ends with the last who is attached
+    ::shmctl(id, IPC_RMID, nullptr);  // the memory is freed when the last process detaches it
     if (!isMade) end();
     return isMade;
 }
