@@ -176,6 +176,9 @@ void evenMitres(Figure& segment, double slack) {
             const auto isMitre = [&](int end) { return std::fabs(size(end, along) - width) <= 2 * slack; };
             if (size(side, across) > slack || size(side + 2, across) > slack) continue;
             if (!isMitre(side + 1) && !isMitre(side + 3)) continue;
+            // Where the line turns left at one end and right at the other, its next piece may lie right beside this
+            // one.
+            if (std::fabs(size(side, along) - size(side + 2, along)) <= 2 * slack) continue;
             if (size(side + 1, along) <= slack || size(side + 3, along) <= slack) continue;
             const double whole = std::max(border(width), 1.0);
             Figure even;

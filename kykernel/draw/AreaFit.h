@@ -8,8 +8,8 @@ namespace draw {
 // The first loop is the area's border, and the others are its holes. Edges between points that differ by no more than
 // the slack, in pixels, are level or upright.
 void fitArea(std::span<platform::Figure> loops, double slack);
-// Gives a level or upright segment of a wide polyline that lies between two bends, one of them a mitre of 45 degrees, a
-// width of whole pixels. Else the sides of a frame would differ by a pixel, as their places do. Segments with a square
-// end keep their exact width: others may lie beside them, or go on from there.
+// Gives a level or upright segment of a wide polyline that lies between two bends to the same side, one of them a mitre
+// of 45 degrees, a width of whole pixels. Else the sides of a frame would differ by a pixel, as their places do.
+// Segments with a square end and the rows of a zigzag keep their exact width: others may lie right beside them.
 void evenMitres(platform::Figure& segment, double slack);
 }  // namespace draw

@@ -109,6 +109,27 @@ TEST(SmoothAreas, SidesOfAFrameAreEquallyThick) {
     }
 }
 
+// One wide polyline that runs to and fro fills a plane.
+TEST(SmoothAreas, RowsOfAZigzagLeaveNothingBetweenThem) {
+    for (double width = 1; width < 6; width *= 1.07) {
+        Smoothed picture(100, 100);
+        picture.scene.property(0xFFFFFF);
+        constexpr int kRows = 12;
+        const double half = width / 2;
+        for (int i = 0; i < kRows; ++i) {
+            const double y = 12.3 + i * width;
+            const KtGePoint2d left(10.4, y), right(90.7, y);
+            const KtGeVector2d mitre = i % 2 ? KtGeVector2d(half, half) : KtGeVector2d(-half, half);
+            picture.scene.wideLine(left, right, width, {left - mitre, right - mitre, right + mitre, left + mitre});
+        }
+        const Surface s = picture.draw();
+        int least = 255;
+        for (double y = 12.3 + 1; y < 12.3 + (kRows - 1) * width - 1; ++y)
+            least = std::min(least, shade(s, 50, 99 - int(y)));
+        EXPECT_EQ(least, 255) << width;
+    }
+}
+
 TEST(SmoothAreas, ArrowheadsAreSymmetricalAboutTheirLine) {
     for (int i = 0; i < 20; ++i)
         for (const double length : {5.0, 9.0, 16.0}) {
