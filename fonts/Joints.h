@@ -5,5 +5,5 @@
 constexpr double kOneLine = 60;  // lines that lie nearer to each other are the same
 
 // Crossings are those of level and upright strokes.
-void MoveEndsTogether(std::vector<Polyline>& strokes, const std::vector<KtGePoint2d>& crossings, const Outline& shape);
-void JoinStrokes(std::vector<Polyline>& strokes);
+void moveEndsTogether(std::vector<Polyline>& strokes, const std::vector<KtGePoint2d>& crossings, const Outline& shape);
+void joinStrokes(std::vector<Polyline>& strokes);

@@ -21,4 +21,4 @@ struct MovedContour {
     bool isSolid;  // a dot or an area: no stroke of a pen
 };
 
-std::vector<MovedContour> MoveSidesInwards(const Outline& outline, const StrokeStyle& style);
+std::vector<MovedContour> moveSidesInwards(const Outline& outline, const StrokeStyle& style);

@@ -6,7 +6,7 @@
 namespace {
 
 // The curve's points after the first, so close that its chords stay within a few units.
-void AddCurve(KtGePoint2d from, KtGePoint2d control, KtGePoint2d to, Polyline& out) {
+void addCurve(KtGePoint2d from, KtGePoint2d control, KtGePoint2d to, Polyline& out) {
     constexpr double kFlatness = 2;
     const KtGeVector2d bend = (from - control) + (to - control);
     const int chords = std::max(1, static_cast<int>(std::ceil(std::sqrt(bend.length() / 4 / kFlatness))));
@@ -16,7 +16,7 @@ void AddCurve(KtGePoint2d from, KtGePoint2d control, KtGePoint2d to, Polyline& o
     }
 }
 
-Polyline Flattened(const std::vector<platform::Glyph::Point>& contour) {
+Polyline flattened(const std::vector<platform::Glyph::Point>& contour) {
     Polyline out;
     const auto point = [&](std::size_t i) {
         return KtGePoint2d(contour[i % contour.size()].x, contour[i % contour.size()].y);
@@ -28,8 +28,8 @@ Polyline Flattened(const std::vector<platform::Glyph::Point>& contour) {
             if (onCurve(i - 1)) out.push_back(point(i));
             continue;
         }
-        const KtGePoint2d to = onCurve(i + 1) ? point(i + 1) : Between(point(i), point(i + 1));
-        AddCurve(out.back(), point(i), to, out);
+        const KtGePoint2d to = onCurve(i + 1) ? point(i + 1) : between(point(i), point(i + 1));
+        addCurve(out.back(), point(i), to, out);
     }
     Polyline distinct;
     for (const KtGePoint2d p : out)
@@ -39,7 +39,7 @@ Polyline Flattened(const std::vector<platform::Glyph::Point>& contour) {
 }
 
 // Some contours run the other way round.
-void TurnInkToTheRight(Outline& outline) {
+void turnInkToTheRight(Outline& outline) {
     for (Polyline& contour : outline.contours) {
         std::size_t longest = 0;
         const auto side = [&](std::size_t i) { return contour[(i + 1) % contour.size()] - contour[i]; };
@@ -48,14 +48,14 @@ void TurnInkToTheRight(Outline& outline) {
         const KtGeVector2d way = side(longest);
         const KtGeVector2d right = KtGeVector2d(way.y, -way.x) * (2 / way.length());
         const KtGePoint2d middle = contour[longest] + way * 0.5;
-        if (!outline.IsInk(middle + right) && outline.IsInk(middle - right))
+        if (!outline.isInk(middle + right) && outline.isInk(middle - right))
             std::reverse(contour.begin(), contour.end());
     }
 }
 
 }  // namespace
 
-bool Outline::IsInk(KtGePoint2d p) const {
+bool Outline::isInk(KtGePoint2d p) const {
     int winding = 0;
     for (const Polyline& contour : contours)
         for (std::size_t i = 0; i < contour.size(); ++i) {
@@ -66,21 +66,21 @@ bool Outline::IsInk(KtGePoint2d p) const {
     return winding != 0;
 }
 
-bool Outline::IsInkBetween(KtGePoint2d a, KtGePoint2d b) const {
+bool Outline::isInkBetween(KtGePoint2d a, KtGePoint2d b) const {
     const int steps = 1 + static_cast<int>(a.distanceTo(b) / 30);
     for (int i = 0; i < steps; ++i)
-        if (!IsInk(Between(a, b, (i + 0.5) / steps))) return false;
+        if (!isInk(between(a, b, (i + 0.5) / steps))) return false;
     return true;
 }
 
-Outline ReadOutline(platform::Face& face, char32_t character) {
+Outline readOutline(platform::Face& face, char32_t character) {
     Outline outline;
     const UINT index = face.glyphIndex(character);
     const platform::Glyph* const glyph = index ? face.glyph(index) : nullptr;
     if (!glyph) return outline;
     outline.advance = glyph->advance;
     for (const auto& contour : glyph->contours)
-        if (Polyline points = Flattened(contour); points.size() > 2) outline.contours.push_back(std::move(points));
-    TurnInkToTheRight(outline);
+        if (Polyline points = flattened(contour); points.size() > 2) outline.contours.push_back(std::move(points));
+    turnInkToTheRight(outline);
     return outline;
 }

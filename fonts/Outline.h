@@ -7,9 +7,9 @@ struct Outline {
     std::vector<Polyline> contours;  // closed: the last point is joined to the first; the ink lies to the right
     double advance = 0;
 
-    bool IsInk(KtGePoint2d point) const;
-    bool IsInkBetween(KtGePoint2d a, KtGePoint2d b) const;
+    bool isInk(KtGePoint2d point) const;
+    bool isInkBetween(KtGePoint2d a, KtGePoint2d b) const;
 };
 
 // Without contours for a character that the face lacks or has as a blank.
-Outline ReadOutline(platform::Face& face, char32_t character);
+Outline readOutline(platform::Face& face, char32_t character);

@@ -8,47 +8,47 @@
 
 namespace {
 
-Sides WithoutWidths(const Polyline& contour) {
+Sides withoutWidths(const Polyline& contour) {
     Sides sides;
     for (std::size_t i = 0; i < contour.size(); ++i) {
         const KtGePoint2d from = contour[i], to = contour[(i + 1) % contour.size()];
-        const KtGeVector2d way = Way(from, to);
+        const KtGeVector2d way = direction(from, to);
         sides.push_back({from, to, way, {way.y, -way.x}, from.distanceTo(to)});
     }
     return sides;
 }
 
 // How far it is from the point to the other side of the ink. Only what faces the ray counts, and no stroke's end.
-double Through(KtGePoint2d from, KtGeVector2d way, const std::vector<Sides>& shape) {
+double through(KtGePoint2d from, KtGeVector2d way, const std::vector<Sides>& shape) {
     double nearest = std::numeric_limits<double>::infinity();
     for (const Sides& contour : shape)
         for (const Side& side : contour) {
-            const double towards = -Dot(way, side.inwards);
+            const double towards = -dot(way, side.inwards);
             if (towards < 0.5 || side.isEnd) continue;
             const KtGeVector2d to = side.from - from;
-            const double away = -Dot(to, side.inwards);
+            const double away = -dot(to, side.inwards);
             if (away < towards || away >= nearest * towards) continue;
-            const double distance = away / towards, at = distance * Dot(way, side.way) - Dot(to, side.way);
+            const double distance = away / towards, at = distance * dot(way, side.way) - dot(to, side.way);
             if (at >= 0 && at <= side.length) nearest = distance;
         }
     return nearest;
 }
 
 // A side between two sharp corners that is shorter than the stroke behind it.
-bool IsEnd(const Side& before, const Side& side, const Side& after, const std::vector<Sides>& shape) {
-    if (side.length > kWidestStroke || Dot(before.way, after.way) > -0.6) return false;
-    if (Cross(before.way, side.way) > -0.5 || Cross(side.way, after.way) > -0.5) return false;
+bool isEndOfStroke(const Side& before, const Side& side, const Side& after, const std::vector<Sides>& shape) {
+    if (side.length > kWidestStroke || dot(before.way, after.way) > -0.6) return false;
+    if (cross(before.way, side.way) > -0.5 || cross(side.way, after.way) > -0.5) return false;
     if (2 * side.length < std::min(before.length, after.length)) return true;
     const KtGeVector2d into = after.way - before.way;
-    return side.length < Through(Between(side.from, side.to), into / into.length(), shape);
+    return side.length < through(between(side.from, side.to), into / into.length(), shape);
 }
 
 // Of two sides in a row only the shorter one can be an end.
-std::vector<bool> EndsOf(const Sides& contour, const std::vector<Sides>& shape) {
+std::vector<bool> endsOf(const Sides& contour, const std::vector<Sides>& shape) {
     const std::size_t n = contour.size();
     std::vector<bool> could(n), ends(n);
     for (std::size_t i = 0; i < n; ++i)
-        could[i] = IsEnd(contour[(i + n - 1) % n], contour[i], contour[(i + 1) % n], shape);
+        could[i] = isEndOfStroke(contour[(i + n - 1) % n], contour[i], contour[(i + 1) % n], shape);
     for (std::size_t i = 0; i < n; ++i) {
         const auto isBetter = [&](std::size_t other) {
             return could[other] && contour[other].length < contour[i].length;
@@ -59,9 +59,9 @@ std::vector<bool> EndsOf(const Sides& contour, const std::vector<Sides>& shape) 
 }
 
 // Rays that run on into another stroke are left out.
-double WidthAt(const Side& side, const std::vector<Sides>& shape) {
+double widthAt(const Side& side, const std::vector<Sides>& shape) {
     constexpr double kShort = 150;
-    const auto at = [&](double part) { return Through(Between(side.from, side.to, part), side.inwards, shape); };
+    const auto at = [&](double part) { return through(between(side.from, side.to, part), side.inwards, shape); };
     if (side.length < kShort) return at(0.5);
     std::array widths{at(0.2), at(0.3), at(0.4), at(0.5), at(0.6), at(0.7), at(0.8)};
     std::sort(widths.begin(), widths.end());
@@ -70,14 +70,14 @@ double WidthAt(const Side& side, const std::vector<Sides>& shape) {
 }
 
 // The first clearly smaller width further on along the same stroke, in one direction.
-double WidthFurtherOn(const Sides& contour, std::size_t side, bool backwards) {
+double widthFurtherOn(const Sides& contour, std::size_t side, bool backwards) {
     constexpr double kFarthest = 400;
     const std::size_t n = contour.size(), step = backwards ? n - 1 : 1;
     const double width = contour[side].width;
     double run = 0;
     for (std::size_t i = side, count = 0; count < n && run < kFarthest; ++count) {
         const std::size_t next = (i + step) % n;
-        if (Dot(contour[i].way, contour[next].way) < 0.85) break;
+        if (dot(contour[i].way, contour[next].way) < 0.85) break;
         i = next;
         run += contour[i].length;
         if (contour[i].width * 1.15 < width) return contour[i].width;
@@ -86,29 +86,29 @@ double WidthFurtherOn(const Sides& contour, std::size_t side, bool backwards) {
 }
 
 // Where a stroke joins another, the rays run on into that one: the width is that of the same side further on.
-void MendWidths(Sides& contour) {
+void mendWidths(Sides& contour) {
     std::vector<double> mended;
     for (std::size_t i = 0; i < contour.size(); ++i)
-        mended.push_back(std::min(WidthFurtherOn(contour, i, false), WidthFurtherOn(contour, i, true)));
+        mended.push_back(std::min(widthFurtherOn(contour, i, false), widthFurtherOn(contour, i, true)));
     for (std::size_t i = 0; i < contour.size(); ++i) contour[i].width = mended[i];
 }
 
 }  // namespace
 
-std::vector<Sides> SidesOf(const Outline& outline) {
+std::vector<Sides> sidesOf(const Outline& outline) {
     std::vector<Sides> shape;
     std::vector<std::vector<bool>> ends;
-    for (const Polyline& contour : outline.contours) shape.push_back(WithoutWidths(contour));
-    for (const Sides& contour : shape) ends.push_back(EndsOf(contour, shape));
+    for (const Polyline& contour : outline.contours) shape.push_back(withoutWidths(contour));
+    for (const Sides& contour : shape) ends.push_back(endsOf(contour, shape));
     for (std::size_t i = 0; i < shape.size(); ++i)
         for (std::size_t k = 0; k < shape[i].size(); ++k) shape[i][k].isEnd = ends[i][k];
     for (Sides& contour : shape)
-        for (Side& side : contour) side.width = WidthAt(side, shape);
-    for (Sides& contour : shape) MendWidths(contour);
+        for (Side& side : contour) side.width = widthAt(side, shape);
+    for (Sides& contour : shape) mendWidths(contour);
     return shape;
 }
 
-double UsualWidth(const std::vector<Sides>& shape) {
+double usualWidth(const std::vector<Sides>& shape) {
     std::vector<Side> strokes;
     for (const Sides& contour : shape)
         std::copy_if(contour.begin(), contour.end(), std::back_inserter(strokes),

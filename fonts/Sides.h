@@ -13,6 +13,6 @@ struct Side {
 };
 using Sides = std::vector<Side>;  // of one contour
 
-std::vector<Sides> SidesOf(const Outline& outline);
+std::vector<Sides> sidesOf(const Outline& outline);
 // The middle one, by the sides' lengths.
-double UsualWidth(const std::vector<Sides>& shape);
+double usualWidth(const std::vector<Sides>& shape);

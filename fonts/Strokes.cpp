@@ -15,22 +15,22 @@ struct Span {
     double at, from, to;
     bool isLevel;
     KtGePoint2d Point(double along) const { return isLevel ? KtGePoint2d(along, at) : KtGePoint2d(at, along); }
-    double Length() const { return to - from; }
+    double length() const { return to - from; }
 };
 
-bool IsOneStroke(const Span& a, const Span& b, const Outline& shape) {
+bool isOneStroke(const Span& a, const Span& b, const Outline& shape) {
     if (a.isLevel != b.isLevel || std::abs(a.at - b.at) > kOneLine) return false;
     const double gapFrom = std::min(a.to, b.to), gapTo = std::max(a.from, b.from);
-    return gapTo - gapFrom < 5 || shape.IsInkBetween(a.Point(gapFrom), a.Point(gapTo));
+    return gapTo - gapFrom < 5 || shape.isInkBetween(a.Point(gapFrom), a.Point(gapTo));
 }
 
-std::vector<Span> StraightSides(const std::vector<MovedContour>& moved) {
+std::vector<Span> straightSides(const std::vector<MovedContour>& moved) {
     constexpr double kShortest = 20;
     std::vector<Span> spans;
     for (const MovedContour& contour : moved)
         for (const MovedSide& side : contour.sides) {
             if (contour.isSolid || side.isEnd || (!side.isLevel && !side.isUpright)) continue;
-            const KtGePoint2d middle = Between(side.from, side.to);
+            const KtGePoint2d middle = between(side.from, side.to);
             const auto [from, to] =
                 side.isLevel ? std::minmax({side.from.x, side.to.x}) : std::minmax({side.from.y, side.to.y});
             if (to - from > kShortest) spans.push_back({side.isLevel ? middle.y : middle.x, from, to, side.isLevel});
@@ -39,13 +39,13 @@ std::vector<Span> StraightSides(const std::vector<MovedContour>& moved) {
 }
 
 // Sides on one line that touch, or have only ink between them, are one stroke.
-std::vector<Span> StraightStrokes(const std::vector<MovedContour>& moved, const Outline& shape) {
-    std::vector<Span> pieces = StraightSides(moved), strokes;
-    std::sort(pieces.begin(), pieces.end(), [](const Span& a, const Span& b) { return a.Length() > b.Length(); });
+std::vector<Span> straightStrokes(const std::vector<MovedContour>& moved, const Outline& shape) {
+    std::vector<Span> pieces = straightSides(moved), strokes;
+    std::sort(pieces.begin(), pieces.end(), [](const Span& a, const Span& b) { return a.length() > b.length(); });
     while (!pieces.empty()) {
         Span stroke = pieces.front();
         pieces.erase(pieces.begin());
-        const auto belongs = [&](const Span& piece) { return IsOneStroke(stroke, piece, shape); };
+        const auto belongs = [&](const Span& piece) { return isOneStroke(stroke, piece, shape); };
         auto next = pieces.begin();
         while ((next = std::find_if(pieces.begin(), pieces.end(), belongs)) != pieces.end()) {
             stroke.from = std::min(stroke.from, next->from);
@@ -58,7 +58,7 @@ std::vector<Span> StraightStrokes(const std::vector<MovedContour>& moved, const 
 }
 
 // Where level and upright strokes cross or meet.
-std::vector<KtGePoint2d> Crossings(const std::vector<Span>& straight) {
+std::vector<KtGePoint2d> crossingsOf(const std::vector<Span>& straight) {
     std::vector<KtGePoint2d> crossings;
     for (const Span& a : straight)
         for (const Span& b : straight)
@@ -70,12 +70,12 @@ std::vector<KtGePoint2d> Crossings(const std::vector<Span>& straight) {
 // ---- The other strokes ----------------------------------------------------------------------------------------------
 
 // Where another stroke begins. (A bend of one stroke has an outer corner as well.)
-bool IsInnerCorner(KtGeVector2d before, KtGeVector2d after) {
-    return Cross(before, after) > 0.5 || Dot(before, after) < -0.5;
+bool isInnerCorner(KtGeVector2d before, KtGeVector2d after) {
+    return cross(before, after) > 0.5 || dot(before, after) < -0.5;
 }
 
 // The lines between level and upright sides and the strokes' ends.
-std::vector<Polyline> Runs(const std::vector<MovedSide>& contour) {
+std::vector<Polyline> runsOf(const std::vector<MovedSide>& contour) {
     std::vector<Polyline> runs;
     const std::size_t n = contour.size();
     const auto isStraight = [&](std::size_t i) { return contour[i].isLevel || contour[i].isUpright; };
@@ -92,7 +92,8 @@ std::vector<Polyline> Runs(const std::vector<MovedSide>& contour) {
         if (isStraight(i) || side.isEnd || (!run.empty() && run.back().distanceTo(side.from) > 1)) end();
         if (isStraight(i) || side.isEnd) continue;
         if (side.from.distanceTo(side.to) < 3) continue;
-        if (run.size() > 1 && IsInnerCorner(Way(run[run.size() - 2], run.back()), Way(side.from, side.to))) end();
+        if (run.size() > 1 && isInnerCorner(direction(run[run.size() - 2], run.back()), direction(side.from, side.to)))
+            end();
         if (run.empty()) run.push_back(side.from);
         run.push_back(side.to);
     }
@@ -100,16 +101,17 @@ std::vector<Polyline> Runs(const std::vector<MovedSide>& contour) {
     return runs;
 }
 
-bool IsOuter(const Polyline& run) {
+bool isOuter(const Polyline& run) {
     double turn = 0;
-    for (std::size_t i = 2; i < run.size(); ++i) turn += Cross(Way(run[i - 2], run[i - 1]), Way(run[i - 1], run[i]));
-    return turn < -1.2 && LengthOf(run) > 200;
+    for (std::size_t i = 2; i < run.size(); ++i)
+        turn += cross(direction(run[i - 2], run[i - 1]), direction(run[i - 1], run[i]));
+    return turn < -1.2 && lengthOf(run) > 200;
 }
 
 // But the outer sides of bows before all others: where a bow joins a stem, they show the place.
-std::vector<Polyline> LongestFirst(std::vector<Polyline> runs) {
+std::vector<Polyline> longestFirst(std::vector<Polyline> runs) {
     std::vector<std::tuple<bool, double, std::size_t>> ranks;
-    for (const Polyline& run : runs) ranks.emplace_back(IsOuter(run), LengthOf(run), ranks.size());
+    for (const Polyline& run : runs) ranks.emplace_back(isOuter(run), lengthOf(run), ranks.size());
     std::sort(ranks.rbegin(), ranks.rend());
     std::vector<Polyline> sorted;
     for (const auto& [isOuter, length, run] : ranks) sorted.push_back(std::move(runs[run]));
@@ -120,8 +122,8 @@ struct Drawing {
     std::vector<Polyline> strokes;
     std::vector<Part> parts;
 
-    void Add(Polyline stroke) {
-        for (const Part& part : PartsOf(stroke)) parts.push_back(part);
+    void add(Polyline stroke) {
+        for (const Part& part : partsOf(stroke)) parts.push_back(part);
         strokes.push_back(std::move(stroke));
     }
 };
@@ -132,37 +134,38 @@ struct Touch {
     double fromAny = distance;
 };
 
-Touch NearestTo(const std::vector<Part>& drawn, KtGePoint2d point, KtGeVector2d way) {
+Touch nearestTo(const std::vector<Part>& drawn, KtGePoint2d point, KtGeVector2d way) {
     Touch nearest;
     for (const Part& part : drawn) {
-        const double along = std::clamp(Dot(point - part.from, part.way), 0., part.length);
+        const double along = std::clamp(dot(point - part.from, part.way), 0., part.length);
         const KtGePoint2d touched = part.from + part.way * along;
         const double distance = point.distanceTo(touched);
         nearest.fromAny = std::min(nearest.fromAny, distance);
-        if (distance < nearest.distance && std::abs(Cross(part.way, way)) < 0.6)
+        if (distance < nearest.distance && std::abs(cross(part.way, way)) < 0.6)
             nearest.distance = distance, nearest.point = touched;
     }
     return nearest;
 }
 
-Polyline Sampled(const Polyline& line, double step) {
+Polyline sampled(const Polyline& line, double step) {
     Polyline out{line.front()};
     for (std::size_t i = 1; i < line.size(); ++i) {
         const KtGePoint2d from = line[i - 1], to = line[i];
         const int parts = 1 + static_cast<int>(from.distanceTo(to) / step);
-        for (int k = 1; k <= parts; ++k) out.push_back(Between(from, to, double(k) / parts));
+        for (int k = 1; k <= parts; ++k) out.push_back(between(from, to, double(k) / parts));
     }
     return out;
 }
 
 // Adds what isn't drawn yet: where the run lies well beside all strokes, and from there on to where it meets one.
-void AddNew(const Polyline& run, double apart, Drawing& drawing) {
+void addNew(const Polyline& run, double apart, Drawing& drawing) {
     constexpr double kStep = 40, kMeets = 6, kShortest = 90;
-    const Polyline points = Sampled(run, kStep);
+    const Polyline points = sampled(run, kStep);
     const std::size_t n = points.size();
     std::vector<Touch> touches;
     for (std::size_t i = 0; i < n; ++i)
-        touches.push_back(NearestTo(drawing.parts, points[i], Way(points[i > 0 ? i - 1 : 0], points[i > 0 ? i : 1])));
+        touches.push_back(
+            nearestTo(drawing.parts, points[i], direction(points[i > 0 ? i - 1 : 0], points[i > 0 ? i : 1])));
     for (std::size_t i = 0, free = 0; i < n; ++i) {
         if (touches[i].distance < apart) continue;
         std::size_t first = i, last = i;
@@ -185,14 +188,14 @@ void AddNew(const Polyline& run, double apart, Drawing& drawing) {
             };
             if (meets(first, first == 0)) added.front() = touches[first].point;
             if (meets(last, last + 1 == n)) added.back() = touches[last].point;
-            drawing.Add(WithoutNeedlessPoints(added, 1));
+            drawing.add(withoutNeedlessPoints(added, 1));
         }
         i = free = last;
     }
 }
 
 // The outline of a dot or a comma; larger areas keep theirs.
-Polyline DrawnInside(Polyline dot, double pen) {
+Polyline drawnInside(Polyline dot, double pen) {
     constexpr double kLargest = 600;
     const auto [left, right] = std::ranges::minmax(dot, {}, &KtGePoint2d::x);
     const auto [bottom, top] = std::ranges::minmax(dot, {}, &KtGePoint2d::y);
@@ -206,24 +209,24 @@ Polyline DrawnInside(Polyline dot, double pen) {
 
 }  // namespace
 
-std::vector<Polyline> StrokesOf(const Outline& outline, const StrokeStyle& style) {
-    const std::vector<MovedContour> moved = MoveSidesInwards(outline, style);
-    const std::vector<Span> straight = StraightStrokes(moved, outline);
+std::vector<Polyline> strokesOf(const Outline& outline, const StrokeStyle& style) {
+    const std::vector<MovedContour> moved = moveSidesInwards(outline, style);
+    const std::vector<Span> straight = straightStrokes(moved, outline);
     Drawing drawing;
-    for (const Span& span : straight) drawing.Add({span.Point(span.from), span.Point(span.to)});
+    for (const Span& span : straight) drawing.add({span.Point(span.from), span.Point(span.to)});
     std::vector<Polyline> runs;
     for (const MovedContour& contour : moved)
         if (!contour.isSolid)
-            for (Polyline& run : Runs(contour.sides)) runs.push_back(std::move(run));
-    for (const Polyline& run : LongestFirst(std::move(runs))) AddNew(run, style.apart, drawing);
+            for (Polyline& run : runsOf(contour.sides)) runs.push_back(std::move(run));
+    for (const Polyline& run : longestFirst(std::move(runs))) addNew(run, style.apart, drawing);
     std::vector<Polyline> strokes = std::move(drawing.strokes);
-    MoveEndsTogether(strokes, Crossings(straight), outline);
-    JoinStrokes(strokes);
+    moveEndsTogether(strokes, crossingsOf(straight), outline);
+    joinStrokes(strokes);
     for (std::size_t i = 0; i < moved.size(); ++i)
         if (moved[i].isSolid) {
-            strokes.push_back(DrawnInside(outline.contours[i], style.dotPen));
+            strokes.push_back(drawnInside(outline.contours[i], style.dotPen));
             strokes.back().push_back(strokes.back().front());
         }
-    for (Polyline& stroke : strokes) stroke = WithoutNeedlessPoints(WithoutHooks(std::move(stroke)), style.closeness);
+    for (Polyline& stroke : strokes) stroke = withoutNeedlessPoints(withoutHooks(std::move(stroke)), style.closeness);
     return strokes;
 }

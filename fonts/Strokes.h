@@ -2,4 +2,4 @@
 #pragma once
 #include "fonts/MiddleLines.h"
 
-std::vector<Polyline> StrokesOf(const Outline& outline, const StrokeStyle& style);
+std::vector<Polyline> strokesOf(const Outline& outline, const StrokeStyle& style);

@@ -28,7 +28,7 @@ constexpr double kCapital = 1493, kLetterScale = kHeight / (kCapital - 2 * kLett
 
 using Placing = std::function<KtGePoint2d(KtGePoint2d)>;
 
-shx::Shape ShapeOf(uint16_t code, const std::vector<Polyline>& strokes, const Placing& place, double advance) {
+shx::Shape shapeOf(uint16_t code, const std::vector<Polyline>& strokes, const Placing& place, double advance) {
     std::vector<shx::Stroke> placed;
     for (const Polyline& stroke : strokes) {
         shx::Stroke& points = placed.emplace_back();
@@ -44,7 +44,7 @@ shx::Shape ShapeOf(uint16_t code, const std::vector<Polyline>& strokes, const Pl
 
 // Round and pointed letters reach a little over flat ones, or not quite as far. With strokes of one pixel that looks
 // uneven: all of them end on the same lines.
-void EndOnLines(Polyline& stroke) {
+void endOnLines(Polyline& stroke) {
     constexpr double kSmallLetter = 1120, kNear = 45;
     const auto shift = [](KtGePoint2d p) {
         for (const double line : {kLetters.inset, kSmallLetter - kLetters.inset, kCapital - kLetters.inset})
@@ -67,17 +67,17 @@ void EndOnLines(Polyline& stroke) {
 }
 
 // Capitals stand on the base line and are as high as the text.
-KtGePoint2d PlaceLetter(KtGePoint2d p) { return {p.x * kLetterScale, (p.y - kLetters.inset) * kLetterScale}; }
+KtGePoint2d placeLetter(KtGePoint2d p) { return {p.x * kLetterScale, (p.y - kLetters.inset) * kLetterScale}; }
 
-std::string TextFont(Face& face) {
+std::string textFont(Face& face) {
     constexpr uint16_t kDegree = 127, kPlusMinus = 128, kDiameter = 129;
     std::vector<shx::Shape> shapes{shx::font_information("txt", kHeight, kDepth)};
     const auto add = [&](uint16_t code, char32_t character) {
-        const Outline outline = ReadOutline(face, character);
+        const Outline outline = readOutline(face, character);
         if (outline.contours.empty()) return;
-        std::vector<Polyline> strokes = StrokesOf(outline, kLetters);
-        std::ranges::for_each(strokes, EndOnLines);
-        shapes.push_back(ShapeOf(code, strokes, PlaceLetter, outline.advance * kLetterScale));
+        std::vector<Polyline> strokes = strokesOf(outline, kLetters);
+        std::ranges::for_each(strokes, endOnLines);
+        shapes.push_back(shapeOf(code, strokes, placeLetter, outline.advance * kLetterScale));
     };
     const auto addAll = [&](char32_t first, char32_t last) {
         for (char32_t c = first; c <= last; ++c) add(static_cast<uint16_t>(c), c);
@@ -94,16 +94,16 @@ std::string TextFont(Face& face) {
 }
 
 // In the middle of a square, and narrower when it wouldn't fit.
-Placing PlaceLetterInSquare(double advance) {
+Placing placeLetterInSquare(double advance) {
     const double width = std::max(advance * kLetterScale, double(kHeight)), left = width - advance * kLetterScale;
     return [=](KtGePoint2d p) {
-        const KtGePoint2d placed = PlaceLetter(p);
+        const KtGePoint2d placed = placeLetter(p);
         return KtGePoint2d((placed.x + left / 2) * kHeight / width, placed.y);
     };
 }
 
 // As high as capitals.
-Placing PlaceIdeograph(double advance) {
+Placing placeIdeograph(double advance) {
     constexpr double kBottom = -150, kTop = 1640;
     return [=](KtGePoint2d p) {
         const double x = p.x + (kSquare - advance) / 2;
@@ -112,7 +112,7 @@ Placing PlaceIdeograph(double advance) {
 }
 
 // Across the whole square.
-Placing PlaceBoxLine(double advance) {
+Placing placeBoxLine(double advance) {
     constexpr double kBottom = -448, kTop = 2040;
     return [=](KtGePoint2d p) {
         const double x = std::clamp(p.x / advance, 0., 1.), y = (p.y - kBottom) / (kTop - kBottom);
@@ -120,20 +120,20 @@ Placing PlaceBoxLine(double advance) {
     };
 }
 
-shx::Shape SquareShape(uint16_t code, char32_t character, Face& ideographs, Face& letters) {
+shx::Shape squareShape(uint16_t code, char32_t character, Face& ideographs, Face& letters) {
     if (character == U'☉') character = U'⊙';  // looks the same, and neither face has the other
-    const Outline outline = ReadOutline(ideographs, character);
+    const Outline outline = readOutline(ideographs, character);
     if (outline.contours.empty()) {
-        const Outline letter = ReadOutline(letters, character);
-        return ShapeOf(code, StrokesOf(letter, kLetters), PlaceLetterInSquare(letter.advance), kHeight);
+        const Outline letter = readOutline(letters, character);
+        return shapeOf(code, strokesOf(letter, kLetters), placeLetterInSquare(letter.advance), kHeight);
     }
     const bool isBoxLine = character >= 0x2500 && character < 0x2580;
     const bool isIdeograph = character >= 0x3400 && character < 0xFB00;
-    return ShapeOf(code, StrokesOf(outline, isIdeograph ? kIdeographs : kSigns),
-                   isBoxLine ? PlaceBoxLine(outline.advance) : PlaceIdeograph(outline.advance), kHeight);
+    return shapeOf(code, strokesOf(outline, isIdeograph ? kIdeographs : kSigns),
+                   isBoxLine ? placeBoxLine(outline.advance) : placeIdeograph(outline.advance), kHeight);
 }
 
-std::string BigFont(Face& ideographs, Face& letters) {
+std::string bigFont(Face& ideographs, Face& letters) {
     constexpr UINT kSimplifiedChinese = 936;
     constexpr wchar_t kFirst = 0x500;  // what lies below has its own width in the text font
     std::vector<shx::Shape> shapes{shx::font_information("hztxt", kHeight, 0)};
@@ -143,13 +143,13 @@ std::string BigFont(Face& ideographs, Face& letters) {
             const CString character = MultiByteToWideChar(kSimplifiedChinese, pair, 2);
             if (character.GetLength() != 1 || character[0] < kFirst) continue;
             const auto code = static_cast<uint16_t>(lead << 8 | trail);
-            shapes.push_back(SquareShape(code, static_cast<char32_t>(character[0]), ideographs, letters));
+            shapes.push_back(squareShape(code, static_cast<char32_t>(character[0]), ideographs, letters));
         }
     return shx::big_font(shapes);
 }
 
 // KyShxFile finds these six by fixed positions: the order and the lengths of names and programs can't change.
-std::string LinetypeShapes() {
+std::string linetypeShapes() {
     using namespace std::string_literals;
     return shx::shape_file({
         {130, "TRACK1", "\x02\x14\x01\x2C\x14\x00"s},
@@ -161,13 +161,13 @@ std::string LinetypeShapes() {
     });
 }
 
-Face& Open(const char* file) {
+Face& openFace(const char* file) {
     Face* const face = Face::open(file, 0);
     if (!face || face->measures().unitsPerEm != kSquare) throw std::runtime_error("can't read " + std::string(file));
     return *face;
 }
 
-void Write(const fs::path& file, const std::string& bytes) {
+void save(const fs::path& file, const std::string& bytes) {
     std::ofstream out(file, std::ios::binary);
     if (!out.write(bytes.data(), std::streamsize(bytes.size())).flush())
         throw std::runtime_error("can't write " + file.string());
@@ -178,12 +178,12 @@ void Write(const fs::path& file, const std::string& bytes) {
 int main(int argc, char** argv) {
     try {
         if (argc != 4) throw std::runtime_error("usage: make_fonts <Latin face> <ideographs' face> <output folder>");
-        Face &letters = Open(argv[1]), &ideographs = Open(argv[2]);
+        Face &letters = openFace(argv[1]), &ideographs = openFace(argv[2]);
         const fs::path folder = argv[3];
         fs::create_directories(folder);
-        Write(folder / "txt.shx", TextFont(letters));
-        Write(folder / "hztxt.shx", BigFont(ideographs, letters));
-        Write(folder / "ltypeshp.shx", LinetypeShapes());
+        save(folder / "txt.shx", textFont(letters));
+        save(folder / "hztxt.shx", bigFont(ideographs, letters));
+        save(folder / "ltypeshp.shx", linetypeShapes());
     } catch (const std::exception& error) {
         std::fprintf(stderr, "make_fonts: %s\n", error.what());
         return 1;

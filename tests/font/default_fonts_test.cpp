@@ -75,16 +75,16 @@ TEST(MiddleLines, StandForTheWholeShape) {
     ASSERT_TRUE(face);
     int ink = 0, bare = 0, drawn = 0, beside = 0;
     for (char32_t character = 0x4E00; character < 0x9FA6; character += 20) {
-        const Outline outline = ReadOutline(*face, character);
+        const Outline outline = readOutline(*face, character);
         Polyline points;
-        for (const Polyline& stroke : StrokesOf(outline, {0, 10, 60, false}))
+        for (const Polyline& stroke : strokesOf(outline, {0, 10, 60, false}))
             for (std::size_t i = 1; i < stroke.size(); ++i)
                 for (double at = 0, length = stroke[i - 1].distanceTo(stroke[i]); at < length; at += kStep)
-                    points.push_back(Between(stroke[i - 1], stroke[i], at / length));
-        for (const KtGePoint2d p : points) ++drawn, beside += !outline.IsInk(p);
+                    points.push_back(between(stroke[i - 1], stroke[i], at / length));
+        for (const KtGePoint2d p : points) ++drawn, beside += !outline.isInk(p);
         for (double x = 0; x < 2048; x += kStep)
             for (double y = -300; y < 1800; y += kStep) {
-                if (!outline.IsInk({x, y})) continue;
+                if (!outline.isInk({x, y})) continue;
                 ++ink;
                 bare += std::none_of(points.begin(), points.end(), [&](KtGePoint2d p) {
                     return p.distanceTo({x, y}) < kNear;
