@@ -97,9 +97,6 @@ struct GraphUnitRecords {
         stuGraphUnit* nextResult;  // of the last query that took the unit
         std::int64_t drawOrder;
         std::uint16_t idCount;
-        // The distance in memory to the unit that comes 16 places later in the result, in steps of 8 bytes. Drawing
-        // fetches that one ahead, which halves the time of a million lines. It may be wrong: use it for nothing else.
-        std::int32_t laterInResult;
         std::int64_t* ids;  // the sub-entity, then the containers that hold the entity
     };
     static constexpr unsigned c_uiGraphUnitSize = 104;

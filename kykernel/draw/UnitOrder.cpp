@@ -10,13 +10,6 @@ bool isFill(const SpaceData::stuGraphUnitHead& unit) { return unit.kind() == Spa
 bool isBelow(const SpaceData::stuGraphUnitHead& unit, std::int64_t order, const UnitOrder::Entry& other) {
     return order != other.order ? order < other.order : isFill(unit) && !isFill(other.unit);
 }
-
-void fetchLaterThan(const UnitOrder::Unit* unit) {
-    const auto* const later = reinterpret_cast<const UnitOrder::Unit*>(reinterpret_cast<std::intptr_t>(unit) +
-                                                                       std::intptr_t{unit->laterInResult} * 8);
-    __builtin_prefetch(&later->flags);
-    __builtin_prefetch(&later->nextResult);
-}
 }  // namespace
 
 void UnitOrder::read(const Unit* head) {
@@ -25,7 +18,6 @@ void UnitOrder::read(const Unit* head) {
     fills_ = 0;
     isInOrder_ = true;
     for (const Unit* unit = head; unit; unit = unit->nextResult) {
-        fetchLaterThan(unit);
         isInOrder_ = isInOrder_ && (entries_.empty() || !isBelow(*unit, unit->drawOrder, entries_.back()));
         entries_.push_back({*unit, unit->drawOrder, unit});
         fills_ += isFill(*unit);

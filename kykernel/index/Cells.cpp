@@ -1,5 +1,7 @@
 #include "kykernel/index/Cells.h"
 
+#include "kykernel/index/UnitPool.h"
+
 namespace {
 constexpr std::uint32_t kLeafLevel = 12;
 
@@ -29,10 +31,6 @@ void remove(Link SharedBlock::*link, SharedBlock& block) {
 }  // namespace
 
 void Cells::clear() {
-    // The host may still highlight the units while they end. Without their links they no longer count in the cells,
-    // which then hold new units.
-    const auto leave = [](Unit& unit) { return unit.cellLink = nullptr, true; };
-    visit(Box::of(SpaceData::c_uiX1, SpaceData::c_uiY1, SpaceData::c_uiX2, SpaceData::c_uiY2), leave, true);
     root_ = {};
     current_ = &root_;
     spareAlone_ = nullptr;
@@ -43,30 +41,12 @@ void Cells::file(Unit& unit) {
     const stuSearchSpaceUnit& s = *current_;
     const PaintedBox box(unit);
     if (box.x1 < s.x1 || box.y1 < s.y1 || box.x2 > s.x2 || box.y2 > s.y2) current_ = &root_;
-    while (stuSearchSpaceUnit* const deeper = fileIn(*current_, unit)) current_ = deeper;
-    count(unit, 1);
-}
-
-void Cells::setHighlighted(Unit& unit, bool on) {
-    count(unit, -1);
-    unit.flags = on ? unit.flags | SpaceData::c_uiFlagVirtual : unit.flags & ~SpaceData::c_uiFlagVirtual;
-    count(unit, 1);
-}
-
-void Cells::count(const Unit& unit, int by) {
-    if (!(unit.flags & SpaceData::c_uiFlagVirtual) || !unit.cellLink) return;
-    const auto add = [by](stuSearchPane* pane) {
-        for (; pane; pane = pane->outer) pane->highlighted += static_cast<std::uint32_t>(by);
-    };
-    if (unit.flags & SpaceData::c_uiFlagPublicLink)
-        for (auto* slot = static_cast<SharedSlot*>(unit.cellLink); slot; slot = slot->nextOfUnit)
-            add(static_cast<SharedBlock&>(SharedBlock::of(*slot)).pane);
-    else
-        add(static_cast<AloneBlock&>(AloneBlock::of(*static_cast<AloneSlot*>(unit.cellLink))).pane);
+    const std::uint32_t number = UnitPool::numberOf(unit);
+    while (stuSearchSpaceUnit* const deeper = fileIn(*current_, unit, number)) current_ = deeper;
 }
 
 // Files the unit in one of the space's own cells, or answers the space inside a cell where it has to be filed instead.
-stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
+stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit, std::uint32_t number) {
     unit.cellLink = nullptr;
     const PaintedBox box(unit);
     const std::uint64_t cells = space.touchedBy(box);
@@ -75,7 +55,7 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
         const stuTouches touches = space.touches(box);
         for (std::uint64_t left = cells; left; left &= left - 1) {
             const int i = std::countr_zero(left);
-            fileShared(space.panes[i], unit, {cells, i}, touches.of(i));
+            fileShared(space.panes[i], unit, number, {cells, i}, touches.of(i));
         }
         return nullptr;
     }
@@ -84,7 +64,7 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     if (!(space.divided >> i & 1)) {
         if (!pane.block) pane.block = takeBlock(spareAlone_, memory_, pane);
         if (!pane.block->isFull()) {
-            unit.cellLink = &pane.block->take(unit, memory_);
+            unit.cellLink = &pane.block->take(unit, number, memory_);
             return nullptr;
         }
         divide(space, i);
@@ -92,14 +72,14 @@ stuSearchSpaceUnit* Cells::fileIn(stuSearchSpaceUnit& space, Unit& unit) {
     return pane.space;
 }
 
-void Cells::fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn, stuTouch touch) {
+void Cells::fileShared(stuSearchPane& pane, Unit& unit, std::uint32_t number, Neighbours alsoIn, stuTouch touch) {
     if (!pane.openShared) {
         SharedBlock* const block = takeBlock(spareShared_, memory_, pane);
         pushFront(pane.shared, &SharedBlock::inPane, *block);
         pushFront(pane.openShared, &SharedBlock::inOpen, *block);
     }
     SharedBlock& block = *pane.openShared;
-    SharedSlot& slot = block.take(unit, memory_);
+    SharedSlot& slot = block.take(unit, number, memory_);
     slot.nextOfUnit = static_cast<SharedSlot*>(std::exchange(unit.cellLink, &slot));
     slot.touch = touch;
     const std::uint32_t bit = 1u << slot.slotIndex;
@@ -116,23 +96,16 @@ void Cells::divide(stuSearchSpaceUnit& space, int cell) {
     stuSearchSpaceUnit& inner = *memory_.make<stuSearchSpaceUnit>();
     static_cast<stuCellSquare&>(inner) = space.inside(cell);
     inner.isLeaf = inner.level <= kLeafLevel;
-    for (stuSearchPane& innerPane : inner.panes) innerPane.outer = &pane;
 
     AloneBlock& full = *pane.block;
     pane.space = &inner;
     space.divided |= 1ull << cell;
-    const auto move = [&](Unit& unit) {
-        count(unit, -1);
-        fileIn(inner, unit);
-        count(unit, 1);
-        return true;
-    };
+    const auto move = [&](Unit& unit, std::uint32_t number) { return fileIn(inner, unit, number), true; };
     full.visit(move);
     giveBlock(spareAlone_, full);
 }
 
 void Cells::unfile(Unit& unit) {
-    count(unit, -1);
     void* const link = std::exchange(unit.cellLink, nullptr);
     if (!link) return;
     if (unit.flags & SpaceData::c_uiFlagPublicLink) {

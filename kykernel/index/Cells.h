@@ -2,8 +2,8 @@
 // 32; then it becomes a space of its own. Units that reach into several cells of a space, and all units of the smallest
 // spaces, are filed in every cell that they touch.
 //
-// The order in which units are met decides what is drawn on top and what a pick takes: it follows from the order of the
-// cells, of the blocks in a cell and of the slots in a block.
+// The order in which units are met decides what a pick takes: it follows from the order of the cells, of the blocks in
+// a cell and of the slots in a block.
 #pragma once
 #include <array>
 #include <bit>
@@ -20,8 +20,6 @@ struct stuSearchPane {
     };
     SharedBlock* shared = nullptr;
     SharedBlock* openShared = nullptr;
-    stuSearchPane* outer = nullptr;  // the cell that its space divides
-    std::uint32_t highlighted = 0;   // its highlighted units, and those of the cells inside it
 };
 
 // A square of 8 by 8 cells, each with a side of 2^level.
@@ -70,12 +68,6 @@ struct stuSearchSpaceUnit : stuCellSquare {
     std::uint64_t divided = 0;
     std::uint32_t isLeaf = 0;
     stuSearchPane panes[64];
-
-    std::uint64_t highlightedOf(std::uint64_t cells) const {
-        for (std::uint64_t left = cells; left; left &= left - 1)
-            if (!panes[std::countr_zero(left)].highlighted) cells ^= left & -left;
-        return cells;
-    }
 };
 
 // Hands units on in their order, but each only when 16 more have come. By then its memory, which may lie anywhere in
@@ -126,44 +118,46 @@ public:
     void file(Unit& unit);    // its box overlaps the index square
     void unfile(Unit& unit);  // nothing when it isn't filed
     void clear();             // forgets all cells, before their memory is cleared
-    // Whether the unit is filed or not, here or elsewhere.
-    static void setHighlighted(Unit& unit, bool on);
 
     // Calls visit(unit) once for each unit in the cells that a box touches, until a call answers false; then the answer
     // is false, too. The units of a space come before those of the spaces inside it, and of these spaces the one in the
-    // last cell comes first. The box must overlap the index square. With highlightedAlone, cells without a highlighted
-    // unit are passed over; the others hand on their plain units, too.
+    // last cell comes first. The box must overlap the index square.
     template <class Visit>
-    bool visit(const Box& box, Visit visit, bool highlightedAlone = false) const {
+    bool visit(const Box& box, Visit visit) const {
         Delayed<Visit> delayed{visit};
+        return visitNumbered(box, [&](Unit& unit, std::uint32_t) { return delayed(unit); }) && delayed.finish();
+    }
+    // The same with visit(unit, number), which gets units whose memory hasn't been fetched: it shouldn't look at them.
+    template <class Visit>
+    bool visitNumbered(const Box& box, Visit visit) const {
         std::array<const stuSearchSpaceUnit*, 6 * 64> waiting;  // six levels, with at most 64 spaces waiting on each
         std::size_t n = 0;
         waiting[n++] = &root_;
         while (n) {
             const stuSearchSpaceUnit& space = *waiting[--n];
             const std::uint64_t cells = space.filled & space.touchedBy(box);
-            const std::uint64_t wanted = highlightedAlone ? space.highlightedOf(cells) : cells;
             const stuTouches touches = space.touches(box);
-            for (std::uint64_t left = wanted; left; left &= left - 1) {
+            for (std::uint64_t left = cells; left; left &= left - 1) {
                 const stuSearchPane& pane = space.panes[std::countr_zero(left)];
                 __builtin_prefetch(pane.shared);
                 __builtin_prefetch(pane.block);
             }
-            for (std::uint64_t left = wanted; left; left &= left - 1) {
+            for (std::uint64_t left = cells; left; left &= left - 1) {
                 const int i = std::countr_zero(left);
                 const stuSearchPane& pane = space.panes[i];
-                if (!visitShared(pane, delayed, {cells, i}, touches.of(i))) return false;
+                if (!visitShared(pane, visit, {cells, i}, touches.of(i))) return false;
                 if (space.divided >> i & 1)
                     waiting[n++] = pane.space;
-                else if (pane.block && !pane.block->visit(delayed))
+                else if (pane.block && !pane.block->visit(visit))
                     return false;
             }
         }
-        return delayed.finish();
+        return true;
     }
     // The same for the one cell in which a unit with exactly this box would be filed.
     template <class Visit>
-    bool visitFiled(const Box& box, Visit visit) const {
+    bool visitFiled(const Box& box, Visit visitUnit) const {
+        const auto visit = [&](Unit& unit, std::uint32_t) { return visitUnit(unit); };
         const stuSearchSpaceUnit* space = &root_;
         for (;;) {
             const std::uint64_t cells = space->touchedBy(box);
@@ -190,11 +184,10 @@ private:
         return true;
     }
 
-    stuSearchSpaceUnit* fileIn(stuSearchSpaceUnit& space, Unit& unit);
-    void fileShared(stuSearchPane& pane, Unit& unit, Neighbours alsoIn, stuTouch touch);
+    stuSearchSpaceUnit* fileIn(stuSearchSpaceUnit& space, Unit& unit, std::uint32_t number);
+    void fileShared(stuSearchPane& pane, Unit& unit, std::uint32_t number, Neighbours alsoIn, stuTouch touch);
     void divide(stuSearchSpaceUnit& space, int cell);
     void unfileShared(SharedSlot& slot);
-    static void count(const Unit& unit, int by);  // counts a highlighted unit in or out in all cells that hold it
 
     KySlabs& memory_;
     stuSearchSpaceUnit root_;

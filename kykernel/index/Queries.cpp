@@ -14,17 +14,21 @@ void prepend(SpaceData::stuGraphUnit*& result, SpaceData::stuGraphUnit& unit) {
     unit.nextResult = std::exchange(result, &unit);
 }
 
-// A result that may be long. Its units lie all over the memory, so each one notes where the 16th after it lies: whoever
-// follows the result can fetch that one ahead.
-struct LongResult {
-    void prepend(SpaceData::stuGraphUnit& unit) {
-        ::prepend(head, unit);
-        const auto later = reinterpret_cast<std::intptr_t>(std::exchange(last[n++ % std::size(last)], &unit));
-        unit.laterInResult = static_cast<std::int32_t>((later - reinterpret_cast<std::intptr_t>(&unit)) / 8);
+// A result that grows at its end.
+class Chain {
+public:
+    Chain() = default;
+    Chain(const Chain&) = delete;
+    Chain& operator=(const Chain&) = delete;
+    void append(SpaceData::stuGraphUnit& unit) {
+        *end_ = &unit;
+        end_ = &unit.nextResult;
     }
-    SpaceData::stuGraphUnit* head = nullptr;
-    SpaceData::stuGraphUnit* last[16] = {};
-    unsigned n = 0;
+    SpaceData::stuGraphUnit* finish() { return *end_ = nullptr, head_; }
+
+private:
+    SpaceData::stuGraphUnit* head_ = nullptr;
+    SpaceData::stuGraphUnit** end_ = &head_;
 };
 }  // namespace
 
@@ -176,20 +180,32 @@ bool SpaceData::forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* 
         if (unit.kind() == kLine) return region.box.overlaps(box) && (area.angle == 0 || region.overlaps(box, 0));
         return wide.overlaps(box) && (area.angle == 0 || region.overlaps(box, area.sharpCorners));
     };
-    LongResult classes[4];
+    Chain classes[4], highlighted;
     const auto take = [&](stuGraphUnit& unit) {
         if (!isSeen(unit)) return true;
-        if (unit.flags & c_uiFlagVirtual) {
-            if (highlight) prepend(*highlight, unit);
-        } else if (chains && !(unit.flags & c_uiFlagNoDisplay)) {
-            classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].prepend(unit);
-        }
+        if (unit.flags & c_uiFlagVirtual)
+            highlighted.append(unit);
+        else if (!(unit.flags & c_uiFlagNoDisplay))
+            classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].append(unit);
         return true;
     };
-    const bool highlightedAlone = !chains;
-    store_->cells.visit(wide, take, highlightedAlone);
+    // The cells' order depends on the box, and what is drawn again in part must look as before: so the units are handed
+    // on as they were built. That is also their order in memory.
+    UnitPool& units = store_->units;
+    Delayed delayed{take};
+    if (chains) {
+        store_->cells.visitNumbered(wide, [&](stuGraphUnit&, std::uint32_t n) { return units.found.insert(n), true; });
+        units.found.each([&](std::size_t number) {
+            units.found.erase(number);
+            delayed(units.at(number));
+        });
+    } else {
+        units.highlighted.each([&](std::size_t number) { delayed(units.at(number)); });
+    }
+    delayed.finish();
     if (chains)
-        for (const LongResult& result : classes) chains->push_back(result.head);
+        for (Chain& chain : classes) chains->push_back(chain.finish());
+    if (highlight) *highlight = highlighted.finish();
     return true;
 }
 

@@ -14,7 +14,7 @@ public:
     bool isFull() const { return used_ == ~0u; }
     bool isEmpty() const { return used_ == 0; }
 
-    Slot& take(SpaceData::stuGraphUnit& unit, KySlabs& memory) {
+    Slot& take(SpaceData::stuGraphUnit& unit, std::uint32_t number, KySlabs& memory) {
         const std::uint32_t i = free_ == kNone ? fresh_++ : std::exchange(free_, at(free_).nextFree);
         if (i >= kFirst && !more_) {
             more_ = memory.make<More>();
@@ -22,12 +22,13 @@ public:
         }
         Slot& slot = at(i);
         slot.unit = &unit;
-        slot.slotIndex = i;
+        slot.number = number;
+        slot.slotIndex = static_cast<std::uint8_t>(i);
         used_ |= 1u << i;
         return slot;
     }
     void give(Slot& slot) {
-        slot.nextFree = std::exchange(free_, static_cast<std::uint16_t>(slot.slotIndex));
+        slot.nextFree = std::exchange(free_, slot.slotIndex);
         used_ &= ~(1u << slot.slotIndex);
     }
     void clear() {
@@ -46,8 +47,8 @@ public:
         return *containing<More>(&slot - (slot.slotIndex - kFirst), offsetof(More, slots))->owner;
     }
 
-    // Calls visit(unit) for every unit until a call answers false; then the answer is false, too. Slots with a bit in
-    // `skipped`, and those that isWanted refuses, are left out.
+    // Calls visit(unit, number) for every unit until a call answers false; then the answer is false, too. Slots with a
+    // bit in `skipped`, and those that isWanted refuses, are left out.
     template <class Visit>
     bool visit(Visit& visit) const {
         return this->visit(visit, 0, [](const Slot&) { return true; });
@@ -56,13 +57,13 @@ public:
     bool visit(Visit& visit, std::uint32_t skipped, IsWanted isWanted) const {
         for (std::uint32_t left = used_ & ~skipped; left; left &= left - 1) {
             const Slot& slot = at(std::countr_zero(left));
-            if (isWanted(slot) && !visit(*slot.unit)) return false;
+            if (isWanted(slot) && !visit(*slot.unit, slot.number)) return false;
         }
         return true;
     }
 
 private:
-    static constexpr std::uint32_t kUnits = 32, kNone = kUnits;
+    static constexpr std::uint8_t kUnits = 32, kNone = kUnits;
     struct More {
         Slots* owner;
         Slot slots[kUnits - kFirst];
@@ -75,9 +76,9 @@ private:
     Slot& at(std::uint32_t i) { return i < kFirst ? first_[i] : more_->slots[i - kFirst]; }
     const Slot& at(std::uint32_t i) const { return const_cast<Slots*>(this)->at(i); }
 
-    std::uint32_t used_ = 0;      // bit i: slot i holds a unit
-    std::uint16_t fresh_ = 0;     // slots from here on were never used
-    std::uint16_t free_ = kNone;  // the slot given back last
+    std::uint32_t used_ = 0;     // bit i: slot i holds a unit
+    std::uint8_t fresh_ = 0;     // slots from here on were never used
+    std::uint8_t free_ = kNone;  // the slot given back last
     More* more_ = nullptr;
     Slot first_[kFirst];
 };
@@ -88,7 +89,8 @@ struct SharedBlock;
 // For a unit that lies in one cell alone.
 struct AloneSlot {
     SpaceData::stuGraphUnit* unit;
-    std::uint32_t slotIndex, nextFree;
+    std::uint32_t number;  // in the pool: a search puts units in their order without a look at them
+    std::uint8_t slotIndex, nextFree;
 };
 struct AloneBlock : Slots<AloneSlot, 6> {
     stuSearchPane* pane = nullptr;
@@ -113,8 +115,8 @@ struct stuTouches {
 // For a unit that lies in several cells: it has a slot in each of them.
 struct SharedSlot {
     SpaceData::stuGraphUnit* unit;
-    std::uint32_t slotIndex;
-    std::uint16_t nextFree;
+    std::uint32_t number;
+    std::uint8_t slotIndex, nextFree;
     stuTouch touch;
     SharedSlot* nextOfUnit;
 };

@@ -117,7 +117,7 @@ void SpaceData::AddGraphUnit(stuGraphUnit* unit) {
 
 void SpaceData::Add(stuGraphUnit* unit) {
     if (unit->x1 != c_uiInvalid && RectIsCrossOrWithinSpace(unit->x1, unit->y1, unit->x2, unit->y2))
-        store_->cells.file(*unit);
+        store_->file(*unit);
 }
 
 void SpaceData::Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous) {
@@ -127,7 +127,7 @@ void SpaceData::Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous) {
         ++removed_;
         if (unit->prev) unit->prev->next = unit->next;
         if (unit->next) unit->next->prev = unit->prev;
-        store_->cells.unfile(*unit);
+        store_->unfile(*unit);
         stuGraphUnit ended = *unit;
         store_->units.give(*unit);
         FreePropData(&ended);
@@ -176,9 +176,10 @@ void SpaceData::SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool o
     // Queries give hosts constant units, but every unit is the index's or the builder's own.
     eachOfEntity(const_cast<stuGraphUnit*>(unit), [&](stuGraphUnit& u) {
         if (!(u.flags & c_uiFlagVirtual) == !on) return;
-        Cells::setHighlighted(u, on);
-        if (!u.cellLink) return;  // not in an index
-        pool = &UnitPool::of(u);
+        u.flags ^= c_uiFlagVirtual;
+        UnitPool* const its = u.cellLink ? UnitPool::listHighlighted(u, on) : nullptr;
+        if (!its) return;  // not in an index
+        pool = its;
         place = place ? around(*place, changedOf(u)) : changedOf(u);
     });
     if (!place) return;
@@ -193,7 +194,7 @@ bool SpaceData::HasChangedHighlights() const { return !store_->units.changedHigh
 std::vector<Changed> SpaceData::TakeChangedHighlights() { return std::exchange(store_->units.changedHighlights, {}); }
 
 void SpaceData::unfile(stuGraphUnit* entity) {
-    eachOfEntity(entity, [this](stuGraphUnit& u) { store_->cells.unfile(u); });
+    eachOfEntity(entity, [this](stuGraphUnit& u) { store_->unfile(u); });
 }
 
 void SpaceData::DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit) {

@@ -8,6 +8,14 @@ struct SpaceData::Store {
     UnitPool units{memory};
     Cells cells{memory};
 
+    void file(stuGraphUnit& unit) {
+        cells.file(unit);
+        if (unit.flags & c_uiFlagVirtual) UnitPool::listHighlighted(unit, true);
+    }
+    void unfile(stuGraphUnit& unit) {
+        if (unit.cellLink && unit.flags & c_uiFlagVirtual) UnitPool::listHighlighted(unit, false);
+        cells.unfile(unit);
+    }
     // The host hears of the end of what it brought along. It may use the index then, and finds it empty.
     void clear() {
         ++clearing;

@@ -1,7 +1,13 @@
 // The units of one index, in blocks of 32. A new unit takes the place of the one that was given back last.
+//
+// Each place has a number, and units are drawn in the order of their numbers: that is the order in which they were
+// built.
 #pragma once
+#include <ranges>
+
 #include "inc/SpaceData.h"
 #include "kybase/KySlabs.h"
+#include "kykernel/index/NumberSet.h"
 
 class UnitPool {
 public:
@@ -17,13 +23,10 @@ public:
             free_ = std::exchange(unit->prev, nullptr);
             return *unit;
         }
-        if (!blocks_ || blocks_->taken == kUnits) {
-            Block* const block = memory_.make<Block>();
-            block->next = std::exchange(blocks_, block);
-            block->pool = this;
-        }
-        Unit& unit = blocks_->units[blocks_->taken];
-        unit.slotIndex = blocks_->taken++;
+        if (blocks_.empty() || blocks_.back()->taken == kUnits) addBlock();
+        Block& block = *blocks_.back();
+        Unit& unit = block.units[block.taken];
+        unit.slotIndex = block.taken++;
         return unit;
     }
     // Frees the unit's place, but not what the unit owns: that is left to the caller.
@@ -36,24 +39,40 @@ public:
     // Ends every unit, with what it owns. Those that the host makes meanwhile stay.
     void clear() {
         free_ = nullptr;
-        for (Block* block = std::exchange(blocks_, nullptr); block; block = block->next)
+        highlighted = {};
+        found = {};
+        const std::vector<Block*> ending = std::exchange(blocks_, {});
+        for (Block* block : ending) block->pool = nullptr;
+        for (Block* block : ending | std::views::reverse)
             for (unsigned i = 0; i < block->taken; ++i) {
                 Unit ended = std::exchange(block->units[i], {});
                 SpaceData::FreePropData(&ended);
             }
     }
-    bool isEmpty() const { return !blocks_; }
-    // The pool of a unit that it has made.
-    static UnitPool& of(Unit& unit) { return *reinterpret_cast<Block*>(&unit - unit.slotIndex)->pool; }
+    bool isEmpty() const { return blocks_.empty(); }
 
+    Unit& at(std::size_t number) const { return blocks_[number / kUnits]->units[number % kUnits]; }
+    static std::uint32_t numberOf(Unit& unit) { return blockOf(unit).first + unit.slotIndex; }
+    // Adds a unit to its pool's highlighted ones or takes it from them. The pool; null when that has been emptied.
+    static UnitPool* listHighlighted(Unit& unit, bool on) {
+        UnitPool* const pool = blockOf(unit).pool;
+        if (pool && on) pool->highlighted.insert(numberOf(unit));
+        if (pool && !on) pool->highlighted.erase(numberOf(unit));
+        return pool;
+    }
+
+    NumberSet highlighted;  // those that are filed
+    NumberSet found;        // by the query at work
     std::vector<SpaceData::ChangedHighlight> changedHighlights;
 
     // Every unit, those that were given back too (their kind is 0), until one answers false.
     template <class Visit>
     bool all(Visit visit) {
-        for (Block* block = blocks_; block; block = block->next)
-            for (unsigned i = 0; i < block->taken; ++i)
-                if (!visit(block->units[i])) return false;
+        for (std::size_t n = blocks_.size(); n > 0; --n) {
+            Block& block = *blocks_[n - 1];
+            for (unsigned i = 0; i < block.taken; ++i)
+                if (!visit(block.units[i])) return false;
+        }
         return true;
     }
 
@@ -62,11 +81,20 @@ private:
     struct Block {
         Unit units[kUnits] = {};  // first, so that each of them leads to the pool
         UnitPool* pool = nullptr;
-        Block* next = nullptr;
+        std::uint32_t first = 0;  // its first unit's number
         std::uint32_t taken = 0;  // units from here on were never used
     };
+    static Block& blockOf(Unit& unit) { return *reinterpret_cast<Block*>(&unit - unit.slotIndex); }
+    void addBlock() {
+        const std::size_t first = blocks_.size() * kUnits;
+        highlighted.makeRoom(first + kUnits);
+        found.makeRoom(first + kUnits);
+        Block* const block = blocks_.emplace_back(memory_.make<Block>());
+        block->pool = this;
+        block->first = static_cast<std::uint32_t>(first);
+    }
 
     KySlabs& memory_;
-    Block* blocks_ = nullptr;
+    std::vector<Block*> blocks_;
     Unit* free_ = nullptr;
 };

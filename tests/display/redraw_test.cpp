@@ -80,8 +80,8 @@ constexpr Form forms[] = {
     {"on a gradient", false, false, 0, 0, Painter::none, 0x804020},
 };
 
-// Units of all kinds all over the view and around it, each with a place of its own in the draw order, and a host that
-// does something to them at random, also while it draws one of them.
+// Units of all kinds all over the view and around it, many with the same draw order, and a host that does something to
+// them at random, also while it draws one of them.
 class Drawing : public View {
 public:
     Drawing(const Form& form, unsigned seed) : View(161, 121), painter_(form.painter), random_(seed) {
@@ -219,7 +219,7 @@ void Drawing::build(int kind) {
     property.lineWeight = random_() % 3 ? 0 : random_() % 212;
     look.graphProperty = &property;
     look.unitFlags = SpaceData::kUnderneath;
-    look.drawOrder = last_ * 10;
+    look.drawOrder = last_ / 100;
     builder_.SetDisplayParam(&look);
 
     const KtGePoint2d p = at(upTo(360) - 100, upTo(320) - 100), q = p + KtGeVector2d{upTo(60) - 30, upTo(60) - 30};

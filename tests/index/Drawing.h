@@ -51,11 +51,10 @@ struct Drawing {
     const Unit* pick(double x, double y, double tolerance) {
         return SpaceDataForGetPoint(&index, x, y, tolerance, view).Data();
     }
-    // In the order in which the units are met: the last is drawn on top.
-    Ids met(double x1 = 0, double y1 = 0, double x2 = SpaceData::c_uiX2, double y2 = SpaceData::c_uiY2) {
+    // The last is drawn on top.
+    Ids drawn(double x1 = 0, double y1 = 0, double x2 = SpaceData::c_uiX2, double y2 = SpaceData::c_uiY2) {
         std::vector<Unit*> chains;
         index.GetForDisplayNoVirtual(x1, y1, x2, y2, chains);
-        Ids ids = idsOf(chains.empty() ? nullptr : chains[1]);
-        return {ids.rbegin(), ids.rend()};
+        return idsOf(chains.empty() ? nullptr : chains[1]);
     }
 };

@@ -131,6 +131,10 @@ struct Order : testing::Test {
     Unit* in(int column, int row, std::int64_t id, double x = 5, double y = 5) {
         return drawing.line(id, column * kCell + x, row * kCell + y, column * kCell + x + 2, row * kCell + y + 2);
     }
+    Ids met() {
+        Ids ids = idsOf(drawing.units(0, 0, kSquare, kSquare));
+        return {ids.rbegin(), ids.rend()};
+    }
     void remove(Unit* unit) { drawing.index.DelGrapUnitAndPriPubConnection(unit); }
 };
 
@@ -139,7 +143,7 @@ TEST_F(Order, RowByRowAndWhatReachesIntoSeveralCellsFirst) {
     in(1, 0, 2);
     in(0, 0, 3);
     drawing.line(4, 5, 5, kCell + 5, 8);
-    EXPECT_THAT(drawing.met(), ElementsAre(4, 3, 2, 1));
+    EXPECT_THAT(met(), ElementsAre(4, 3, 2, 1));
 }
 
 TEST_F(Order, AFreedPlaceIsTakenNext) {
@@ -149,7 +153,7 @@ TEST_F(Order, AFreedPlaceIsTakenNext) {
     remove(first);
     remove(second);
     for (const int id : {4, 5, 6}) in(0, 0, id);
-    EXPECT_THAT(drawing.met(), ElementsAre(5, 4, 3, 6));
+    EXPECT_THAT(met(), ElementsAre(5, 4, 3, 6));
 }
 
 // The 33rd unit makes a space of the cell. Spaces come after the cells round them, the last one first.
@@ -161,7 +165,7 @@ TEST_F(Order, OfDividedCells) {
     for (const int column : {1, 0})
         for (const int third : {0, 1, 2})
             for (int i = third; i < 33; i += 3) expected.push_back(100 * column + i);
-    EXPECT_EQ(drawing.met(), expected);
+    EXPECT_EQ(met(), expected);
 }
 
 // Units in one spot end up in one of the smallest cells, whose blocks of 32 come newest first.
@@ -171,7 +175,7 @@ TEST_F(Order, OfManyUnitsInOneSpot) {
     Ids expected;
     for (const auto& [from, to] : {std::pair(64, 70), {32, 64}, {0, 32}})
         for (int i = from; i < to; ++i) expected.push_back(i);
-    EXPECT_EQ(drawing.met(), expected);
+    EXPECT_EQ(met(), expected);
 
     remove(units[3]);
     remove(units[40]);
@@ -179,7 +183,7 @@ TEST_F(Order, OfManyUnitsInOneSpot) {
     std::ranges::replace(expected, 40, 100);
     std::ranges::replace(expected, 3, 101);
     expected.insert(expected.begin() + 6, 102);
-    EXPECT_EQ(drawing.met(), expected);
+    EXPECT_EQ(met(), expected);
 }
 
 // ---- Making units ---------------------------------------------------------------------------------------------------
@@ -224,7 +228,7 @@ TEST(MakingUnits, CutsThemToTheSquare) {
         EXPECT_EQ(unit->extent, std::max(unit->x2 - unit->x1, unit->y2 - unit->y1));
         SpaceData::BulidLine(unit, &drawing.shown);
         drawing.index.AddGraphUnit(unit);
-        EXPECT_EQ(drawing.met(-5, -5, kSquare + 5, kSquare + 5).size(), c.filed);
+        EXPECT_EQ(drawing.drawn(-5, -5, kSquare + 5, kSquare + 5).size(), c.filed);
     }
 }
 
@@ -249,7 +253,7 @@ TEST(MakingUnits, TakesBackTheLastOne) {
         Unit* const second = drawing.line(2, 20, 5, 29, 9, first);
         drawing.index.Free(second, true, named ? first : nullptr);
         EXPECT_EQ(first->next, nullptr);
-        EXPECT_THAT(drawing.met(), ElementsAre(1)) << "the rest of the entity stays";
+        EXPECT_THAT(drawing.drawn(), ElementsAre(1)) << "the rest of the entity stays";
         drawing.index.ReSet();
     }
 }
@@ -261,9 +265,9 @@ TEST(MakingUnits, TakesBackOneBetweenOthers) {
     Unit* third = drawing.line(1, 40, 5, 49, 9, second);
     drawing.index.Free(second, true, nullptr);
     drawing.line(2, 60, 5, 69, 9);  // in its place
-    EXPECT_THAT(drawing.met(), ElementsAre(1, 2, 1));
+    EXPECT_THAT(drawing.drawn(), ElementsAre(1, 2, 1));
     drawing.index.DelGrapUnitAndPriPubConnection(third);
-    EXPECT_THAT(drawing.met(), ElementsAre(2));
+    EXPECT_THAT(drawing.drawn(), ElementsAre(2));
 }
 
 TEST(MakingUnits, LooseOnesBelongToTheCaller) {
@@ -438,7 +442,45 @@ TEST(Display, ChainsByOrderClassAndHighlight) {
     EXPECT_TRUE(drawing.index.GetForDisplayNoVirtual(20, 0, 99, 99, chains)) << "also when nothing is there";
     EXPECT_FALSE(drawing.index.GetForDisplayNoVirtual(-9, 0, 0, 99, chains));
     EXPECT_TRUE(chains.empty());
-    EXPECT_THAT(drawing.met(-1000, -1000, 99, 99), ElementsAre(1)) << "a view beyond the square";
+    EXPECT_THAT(drawing.drawn(-1000, -1000, 99, 99), ElementsAre(1)) << "a view beyond the square";
+}
+
+// Wherever the view lies, and however the units are filed.
+TEST(Display, InTheOrderInWhichTheyWereBuilt) {
+    Drawing drawing;
+    std::vector<Unit*> units;
+    Ids expected;
+    for (int i = 0; i < 200; ++i) {
+        const double x = i * 17 % 50, side = i % 3 ? 5 : kCell;
+        units.push_back(drawing.line(i, kCell - x, kCell - x, kCell - x + side, kCell - x + side));
+        expected.push_back(i);
+    }
+    for (const int i : {70, 20, 130}) {
+        SpaceData::SetEntityDisplayDataVirtualFalg(units[i], true);
+        std::erase(expected, i);
+    }
+    for (const double from : {0.0, kCell - 1})
+        for (const double to : {kCell + 10, kSquare}) EXPECT_EQ(drawing.drawn(from - 60, 0, to, to), expected);
+    Unit* highlighted;
+    drawing.index.GetForDisplayOnlyVirtual(0, 0, kSquare, kSquare, highlighted);
+    EXPECT_THAT(idsOf(highlighted), ElementsAre(20, 70, 130));
+
+    drawing.index.DelGrapUnitAndPriPubConnection(units[70]);
+    drawing.line(300, kCell, kCell, kCell + 9, kCell + 9);  // in its place
+    expected.insert(expected.begin() + 69, 300);
+    EXPECT_EQ(drawing.drawn(), expected);
+}
+
+TEST(Display, HighlightsOfMovedUnits) {
+    Drawing drawing;
+    SpaceData::SetEntityDisplayDataVirtualFalg(drawing.line(1, 10, 10, 20, 20), true);
+    const auto found = drawing.select(0, 0, 99, 99);
+    for (const bool isInside : {true, false}) {
+        found->Move(isInside ? 100 : -200, 0);
+        Unit* highlighted;
+        EXPECT_EQ(drawing.index.GetForDisplayOnlyVirtual(0, 0, kSquare, kSquare, highlighted), isInside);
+        EXPECT_EQ(idsOf(highlighted), isInside ? Ids{1} : Ids{});
+    }
 }
 
 // A letter on the border of two cells, whose tail hangs into the lower one.
@@ -452,18 +494,18 @@ TEST(Display, LettersBeyondTheirBox) {
 
     const auto expectTail = [&](double x) {
         const double low = kCell - 40, high = kCell - 30;
-        EXPECT_THAT(drawing.met(x + 1040, low, x + 1060, high), ElementsAre(1));
-        EXPECT_THAT(drawing.met(x + 1040, low - 40, x + 1060, high - 40), IsEmpty()) << "no further than needed";
+        EXPECT_THAT(drawing.drawn(x + 1040, low, x + 1060, high), ElementsAre(1));
+        EXPECT_THAT(drawing.drawn(x + 1040, low - 40, x + 1060, high - 40), IsEmpty()) << "no further than needed";
         for (const auto flag : {SpaceData::kBox, SpaceData::kCross})
             EXPECT_THAT(idsOf(drawing.select(x + 1040, low, x + 1060, high, flag)), IsEmpty());
         EXPECT_EQ(drawing.pick(x + 1050, low, 5), nullptr);
     };
     expectTail(0);
     drawing.select(1000, kCell, 1100, kCell + 100)->Move(5 * kCell, 0);
-    EXPECT_THAT(drawing.met(0, 0, kCell, kSquare), IsEmpty());
+    EXPECT_THAT(drawing.drawn(0, 0, kCell, kSquare), IsEmpty());
     expectTail(5 * kCell);
     drawing.select(5 * kCell, kCell, 6 * kCell, kCell + 100)->Del();
-    EXPECT_THAT(drawing.met(), IsEmpty());
+    EXPECT_THAT(drawing.drawn(), IsEmpty());
 }
 
 // ---- Picks ----------------------------------------------------------------------------------------------------------
@@ -507,13 +549,13 @@ TEST_F(Cursors, MoveAndRemoveEachEntityOnce) {
     found->Move(100, 5);
     EXPECT_EQ(first->x1, 110u);
     EXPECT_EQ(second->y2, 25u);
-    EXPECT_THAT(drawing.met(0, 0, 100, 100), IsEmpty());
-    EXPECT_THAT(drawing.met(100, 0, 200, 100), ElementsAre(1, 1));
+    EXPECT_THAT(drawing.drawn(0, 0, 100, 100), IsEmpty());
+    EXPECT_THAT(drawing.drawn(100, 0, 200, 100), ElementsAre(1, 1));
     found->Del();
     EXPECT_EQ(found->Data(), nullptr);
     found->Del();
     found->Move(1, 1);
-    EXPECT_THAT(drawing.met(), ElementsAre(2));
+    EXPECT_THAT(drawing.drawn(), ElementsAre(2));
 }
 
 TEST_F(Cursors, MoveOutOfTheSquare) {
@@ -524,7 +566,7 @@ TEST_F(Cursors, MoveOutOfTheSquare) {
     EXPECT_FALSE(second->flags & SpaceData::c_uiFlagLineClipped);
     drawing.select(0, 0, 100, 100)->Move(-100, 0);
     EXPECT_EQ(first->x1, SpaceData::c_uiInvalid);
-    EXPECT_THAT(drawing.met(), ElementsAre(2));
+    EXPECT_THAT(drawing.drawn(), ElementsAre(2));
     const std::unique_ptr<SpaceDataForGetWithExdata> lost(drawing.index.GetWithExdata(1));
     ASSERT_TRUE(lost) << "it is still there";
     lost->Del();
@@ -558,9 +600,9 @@ TEST(Index, FindsAUnitAfterAnyNumberOfQueries) {
     drawing.line(1, 5, 5, 9, 9);
     drawing.line(2, kCell * 3, 5, kCell * 3 + 5, 9);
     for (int others = 250; others < 260; ++others) {
-        EXPECT_THAT(drawing.met(0, 0, 50, 50), ElementsAre(1)) << others;
-        for (int i = 0; i < others; ++i) drawing.met(kCell * 3, 0, kCell * 3 + 50, 50);
-        EXPECT_THAT(drawing.met(0, 0, 50, 50), ElementsAre(1)) << others;
+        EXPECT_THAT(drawing.drawn(0, 0, 50, 50), ElementsAre(1)) << others;
+        for (int i = 0; i < others; ++i) drawing.drawn(kCell * 3, 0, kCell * 3 + 50, 50);
+        EXPECT_THAT(drawing.drawn(0, 0, 50, 50), ElementsAre(1)) << others;
     }
 }
 
@@ -570,10 +612,10 @@ TEST(Index, StartsAnewAfterAReset) {
     Drawing drawing;
     for (int round = 0; round < 2; ++round) {
         for (int i = 0; i < kUnits; ++i) drawing.line(i, i, 5, i + 10, 9);
-        const Ids ids = drawing.met();
+        const Ids ids = drawing.drawn();
         EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), kUnits);
         EXPECT_TRUE(drawing.index.ReSet());
-        EXPECT_THAT(drawing.met(), IsEmpty());
+        EXPECT_THAT(drawing.drawn(), IsEmpty());
         EXPECT_EQ(drawing.index.GetWithExdata(1), nullptr);
     }
 }

@@ -391,12 +391,12 @@ TEST(OwnerDrawn, MayUseTheIndexWhileItIsReleased) {
             }
             end(unit);
             for (int id = 100; id < 140; ++id) add(id);
-            const Ids met = drawing->met();
-            EXPECT_EQ(std::ranges::count_if(met, [](std::int64_t id) { return id >= 100; }), 40);
-            EXPECT_EQ(std::ranges::count(met, 7), 1) << "drawn meanwhile";
+            const Ids drawn = drawing->drawn();
+            EXPECT_EQ(std::ranges::count_if(drawn, [](std::int64_t id) { return id >= 100; }), 40);
+            EXPECT_EQ(std::ranges::count(drawn, 7), 1) << "drawn meanwhile";
             drawing->index.ReSet();
             EXPECT_EQ(released, 2);
-            EXPECT_THAT(drawing->met(), testing::IsEmpty());
+            EXPECT_THAT(drawing->drawn(), testing::IsEmpty());
         }
 }
 
