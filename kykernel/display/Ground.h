@@ -4,8 +4,6 @@
 
 #include "inc/KyDisplayDC.h"
 
-class KyViewData;
-
 // A picture filled with the view's background; null when it can't be made.
 std::unique_ptr<KyDIBSectionDC> newPicture(void* display, CRect area);
 

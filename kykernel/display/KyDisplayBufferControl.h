@@ -5,7 +5,6 @@
 #include <array>
 #include <memory>
 #include <optional>
-#include <vector>
 
 #include "inc/KyDisplayDC.h"
 #include "inc/SpaceData.h"

@@ -1,6 +1,5 @@
 // Dashes are stored piece by piece. Those that meet end to end, as on the chords of a curve, are drawn as one line.
 #pragma once
-#include <algorithm>
 #include <span>
 #include <utility>
 
