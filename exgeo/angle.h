@@ -31,7 +31,8 @@ inline T vertical_mirror_angle(const T& angle) {
     return (angle <= 180 ? 180 : 540) - angle;
 }
 
-// 1 to 4; each quadrant begins with its first axis. 0 outside 0 to 360.
+// The quadrant of an angle, 1 to 4. An angle on an axis belongs to the quadrant that begins there. 0 for one outside 0
+// to 360.
 template <std::floating_point T>
 inline int quadrant(const T& angle) {
     if (!(angle >= 0 && angle <= 360)) return 0;

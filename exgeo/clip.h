@@ -109,7 +109,8 @@ template <class T>
 inline bool clip_segment_to_rectangle(const segment<T, 2>& s, const rectangle<T>& r, segment<T, 2>& out) {
     out = s;
     int code[2] = {rectangle_region_code(out[0], r), rectangle_region_code(out[1], r)};
-    // At a corner rounding may put an end back beyond the border at which it was cut: that no longer counts.
+    // Near a corner, rounding may put an end back beyond the border at which it was cut before. It is not cut there
+    // again.
     int cut[2] = {};
     // Two moves of each end suffice; more come from coordinates that are not numbers or overflow.
     for (int moves = 0; code[0] || code[1]; ++moves) {

@@ -102,12 +102,12 @@ inline point2d<T> closest_point_on_edges(const slots<T, 2, N>& corners, const po
     return nearest;
 }
 
-// A triangle that is flat but for rounding would hold every point on its line.
+// Without this test, a triangle that is flat apart from rounding would seem to contain every point on its line.
 template <class T>
 inline point2d<T> closest_point_on_triangle(const triangle<T, 2>& t, const point2d<T>& p) {
     return !collinear(t[0], t[1], t[2]) && point_in_triangle(p, t) ? p : closest_point_on_edges(t, p);
 }
-// By the region of the triangle over which p lies: a corner, an edge or the face.
+// Finds whether p lies over a corner, an edge or the face of the triangle, and answers the nearest point there.
 template <class T>
 inline point3d<T> closest_point_on_triangle(const triangle<T, 3>& t, const point3d<T>& p) {
     const auto& [a, b, c] = t.point;
@@ -279,7 +279,7 @@ template <class T>
 inline point3d<T> closest_point_on_sphere(const sphere<T, 3>& s, const segment<T, 3>& g) {
     return closest_point_at_radius(make_point(s), s.radius, g);
 }
-// Cut along a plane through both centres, two spheres are two circles.
+// A plane through both centres cuts two spheres into two circles, which give the answer.
 template <class T>
 inline point3d<T> closest_point_on_sphere(const sphere<T, 3>& s1, const sphere<T, 3>& s2) {
     const point3d<T> centre = make_point(s1);

@@ -29,7 +29,7 @@ inline bool is_degenerate(const quadrilateral<T, D>& q) {
         return segments_intersect(edge[0], edge[2], 0) || segments_intersect(edge[1], edge[3], 0);
 }
 
-// Its radius is within the default tolerance of 0, or below.
+// The radius is 0 within the default tolerance, or negative.
 template <class T>
 inline bool is_degenerate(const circle<T>& c) {
     return less_than_or_equal(c.radius, T(0));

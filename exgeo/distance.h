@@ -45,7 +45,7 @@ inline T distance_to_line(const T& px, const T& py, const T& pz, const T& x1, co
 
 // ---- To a plane, and along a segment --------------------------------------------------------------------------------
 
-// Above 0 on the side into which the normal points; the normal counts as of unit length.
+// Positive on the side to which the normal points. The normal is taken to have length 1.
 template <class T, std::size_t D>
 inline T signed_distance_to_plane(const pointnd<T, D>& p, const plane<T, D>& pl) {
     return dot_product(pl.normal, make_vector(p)) - pl.constant;

@@ -202,7 +202,7 @@ template <class T>
 inline bool segment_line_intersect(const segment<T, 2>& s, const line<T, 2>& l) {
     return line_meets_corners(l, s);
 }
-// The segment against its own projection onto the line.
+// Compares the segment with its own projection onto the line.
 template <class T>
 inline bool segment_line_intersect(const segment<T, 3>& s, const line<T, 3>& l, const scalar<T>& fuzzy) {
     return segments_intersect(s, projection_onto(l, s), fuzzy);
@@ -411,7 +411,7 @@ inline bool ray_box_intersect(const ray<T, 3>& r, const box<T, 3>& b) {
     return less_than_or_equal(from, to);
 }
 
-// How many times the direction leads from the origin to the triangle, if it does at all.
+// The distance from the origin to the triangle, in lengths of the direction; nothing when the ray misses it.
 template <class T>
 inline std::optional<T> way_to_triangle(const point3d<T>& origin, const vector3d<T>& direction,
                                         const triangle<T, 3>& t) {

@@ -217,7 +217,7 @@ template <std::floating_point T>
 inline sphere<T, 3> make_sphere(const T& x, const T& y, const T& z, const T& radius) {
     return {x, y, z, radius};
 }
-// On the diameter ab.
+// The circle that has ab as its diameter.
 template <class T>
 inline circle<T> make_circle(const point2d<T>& a, const point2d<T>& b) {
     return make_circle((a + b) * T(0.5), distance(a, b) * T(0.5));

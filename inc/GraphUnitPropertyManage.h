@@ -12,8 +12,9 @@ public:
     GraphUnitPropertyManage& operator=(const GraphUnitPropertyManage&) = delete;
     virtual ~GraphUnitPropertyManage() = default;
 
-    // Valid until Clear. A colour or line weight of the value's own is compared by what it is; of one from elsewhere
-    // only the layer counts. Equal values share a record, which keeps the first one's tag.
+    // The shared record of a value, valid until Clear. Equal values have the same record, which keeps the tag of the
+    // first. A colour or line weight that is the value's own is compared by its number; one that belongs to the layer
+    // is equal when the layer is the same.
     const Ky::stuLineGraphProperty* GetLineGraphProperty(const Ky::stuLineGraphProperty& value);
     void Clear() { records_.clear(); }  // no unit may still use a record
 
@@ -21,6 +22,6 @@ private:
     struct Order {
         bool operator()(const Ky::stuLineGraphProperty& a, const Ky::stuLineGraphProperty& b) const;
     };
-    // A host may change a record's colour; the keys have their own.
+    // The keys are copies, since a host may change the colour of a record.
     std::map<Ky::stuLineGraphProperty, Ky::stuLineGraphProperty, Order> records_;
 };

@@ -24,7 +24,8 @@ public:
 
     void Init(IKernel* host);  // once, by Ky::InitKernel
 
-    // What Init makes or takes over. Before it, null; the references end the process with a message.
+    // What Init makes or takes over. Before Init the pointers are null, and asking for a reference ends the process
+    // with a message.
     IKernel* GetKernel() const;
     CPen* GetCursorPen() const { return cursorPen_.get(); }  // white, one pixel wide
     KyShxFilesManage& ShxFilesManager() const;
@@ -72,7 +73,7 @@ private:
 
     std::map<CString, int> fontCharSets_;
     CriticalSection section_;
-    // The last is deleted first: the host object may still use all others.
+    // Members end in reverse order: the host object is deleted first, since it may still use all others.
     std::unique_ptr<KyTempMemoryBuffer> scratch_;
     std::unique_ptr<KySystemEventCallUpDisplayFunManager> displayEvents_;
     std::unique_ptr<KyMessageCycleManager> cycles_;

@@ -62,6 +62,6 @@ void SetBkGradientColor(COLORREF colour, int mode);
 int GripRectWdith();  // 1.7 times the pick box
 double GetArcDisplayDensity();
 void SetArcDisplayDensity(double density);  // curves get as many chords as if their radius were this much larger
-// In turn for what blinks; fewer than two change nothing.
+// The colours that blinking units take in turn. A list of fewer than two is ignored.
 void SetTwinkeColor(const std::vector<COLORREF>& colours);
 }  // namespace Ky

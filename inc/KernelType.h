@@ -41,14 +41,16 @@ struct stuLineGraphProperty {
 
     stuLineGraphProperty() = default;
     stuLineGraphProperty(const stuLineGraphProperty& other) { *this = other; }
-    // Values inside the other record travel with it, layer values outside it stay shared.
+    // A colour or line weight that is the other record's own is copied. One that belongs to a layer is shared by both
+    // records.
     const stuLineGraphProperty& operator=(const stuLineGraphProperty& other);
 
-    // Stand for a missing layer: shown and not dimmed. Never written.
+    // The values of a record without a layer: shown and not dimmed. They are never written.
     static std::uint32_t s_dwLayerIsShowFromEmptyLayerRec;
     static std::uint8_t s_byteLayerBrightFromEmptyLayerRec;
 
-    // Line weights are hundredths of a millimetre. Those above stand for "by default" and the like.
+    // The heaviest real line weight. Weights are hundredths of a millimetre; larger values stand for "by default" and
+    // the like.
     static constexpr std::uint32_t kHeaviest = 211;
 };
 

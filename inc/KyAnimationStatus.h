@@ -1,5 +1,5 @@
-// Tells the drawing routines that an animation runs: they then draw the smallest units too. One status for each thread,
-// or, from Ky::InitKernel until the host asks for animations, one for all threads that never reports any.
+// Tells the drawing routines that an animation runs: they then draw the smallest units too. Each thread has a status of
+// its own. But from Ky::InitKernel until the host asks for animations, all threads share one that never reports any.
 #pragma once
 #include "platform/system.h"
 
@@ -27,7 +27,7 @@ private:
     static KyAnimationStatus* s_pNoSupAnimation;
 };
 
-// Keep the host's animation threads apart; the library itself never takes this lock.
+// Locks with which a host keeps its animation threads apart; the library itself never takes them.
 class KyMyAnimationThreadLock {
 public:
     KyMyAnimationThreadLock();

@@ -25,14 +25,16 @@ class KyDisplayDCBase : public CDC {
 public:
     KyDisplayDCBase(int width, int height) : width_(width), height_(height) {}
 
-    // What is clipped against: a bitmap section's last column and row, a compatible bitmap's size.
+    // The limits to which shapes are cut: the last column and row of a bitmap section, and the size of a compatible
+    // bitmap.
     void SetWdith(int width) { width_ = width; }
     void SetHeight(int height) { height_ = height; }
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     CDC* GetDC() { return this; }
 
-    // The part in (0, 0)-(width, height), borders included. False when nothing is left; an end may have moved by then.
+    // Cuts the segment to (0, 0)-(width, height), borders included. False when nothing is left; the ends may have
+    // changed even then.
     bool ClipLineSeg(double& x1, double& y1, double& x2, double& y2) const {
         return clipLine(x1, y1, x2, y2, width_, height_);
     }
@@ -96,7 +98,8 @@ public:
     void DrawLinesShowWidth(const POINT* points, int count, const Ky::stuPixel& colour, int width);
 
 protected:
-    // 64 bands at most: along y from the bottom, or along x from the left for mode 0.
+    // Fills the rectangle from one colour to the other, in at most 64 bands: from the bottom up, or with mode 0 from
+    // left to right.
     static void KyFillgradient(CDC* pDC, CRect rect, COLORREF from, COLORREF to, int mode);
     // The part of the line in the bitmap, its ends truncated; false, the ends untouched, when nothing is left.
     bool LineClipEx(int& x1, int& y1, int& x2, int& y2) const;

@@ -69,7 +69,8 @@ public:
     bool IsHideOrvalt() const { return isHideOrvalt_; }
     void SetIsHideOrvalt(bool hide) { isHideOrvalt_ = hide; }
 
-    // Expires with the document, for those who go on after a call of the host's code: that may close the document.
+    // Expires when the document ends. Code that calls the host and then goes on asks it, since the host may have closed
+    // the document.
     std::weak_ptr<const void> Life() const { return life_; }
     // Asks one after the other until an answer isn't 0. When one has closed the document, the message is handled: 1.
     template <class... Asks>
@@ -115,8 +116,8 @@ private:
     std::shared_ptr<const void> life_ = std::make_shared<char>();
 };
 
-// Held by the host while it runs a command, which may close the document. Neither restores what was there before: after
-// a nested one the document runs no command.
+// The host holds these two while it runs a command, which may close the document. They do not nest: when an inner one
+// ends, the document counts as running no command.
 class KyCommandRunLock {
 public:
     explicit KyCommandRunLock(KyDocBase* document) : document_(document) {

@@ -79,7 +79,7 @@ public:
 protected:
     KyDrawCDC(CDC* pDC, int flipHeight, double lineWidth, int type);
     int flipped(int y) const { return platform::to_int(double(flipHeight_) - y); }
-    // These draw with a pen of their own, selected through SelectPen; strokeUp counts y upward.
+    // These two make a pen for the call and select it through SelectPen. strokeUp counts y upward.
     void stroke(std::span<const POINT> points, int width, COLORREF colour, int style = PS_SOLID);
     void strokeUp(int x1, int y1, int x2, int y2, int width, COLORREF colour, int style = PS_SOLID);
 
@@ -115,7 +115,7 @@ private:
     bool useLineWeight_;
 };
 
-// Dotted on request; white is dotted in black.
+// Plain and XOR drawing, with dotted lines on request; white lines are then dotted in black.
 class KyDrawCDCEx : public KyDrawCDC {
 public:
     KyDrawCDCEx(CDC* pDC, int flipHeight, bool dashed) : KyDrawCDC(pDC, flipHeight, 1.0, 2), dashed_(dashed) {}

@@ -22,7 +22,7 @@ public:
         addY(p.y);
     }
     void addPoint(const KtGePoint3d& p) { addPoint(p.convertXYPlanar2d()); }
-    // Nothing unless both axes of the other hold a value.
+    // Does nothing unless the other extents hold a value on both axes.
     void addExt(const KyExtents& other) {
         if (!other.isValid()) return;
         addPoint(other.mMinPoint);

@@ -8,10 +8,10 @@ namespace KyT {
 // The first folder's path that exists, or an empty text.
 CString GetSearchFilePath(const std::vector<CString>& folders, const CString& fileName);
 bool CheckFolderExist(const CString& path);
-// Free at the moment of the answer; no file is made.
+// A name that no file has yet. No file is made, so another process may take the name meanwhile.
 CString GetTmpFileName();
-// In a folder below the temporary one, which is made when missing. The first call in the process may empty it. What is
-// no plain relative name gives a name in the temporary folder itself.
+// The same in a folder below the temporary one, which is made when it is missing. clear: the first call in the process
+// empties it. When subFolder is not a plain relative name, the answer lies in the temporary folder itself.
 CString GetTmpFileNameEx(CString subFolder, bool clear);
 bool IsRelativePath(const CString& path);
 bool IsWebPath(const wchar_t* path);  // "http://" and more, in any case

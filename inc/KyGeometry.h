@@ -8,11 +8,12 @@ public:
     // Where a point may lie beyond a line's end.
     enum EndMask { kBeyondP1 = 1, kBeyondP2 = 2, kBeyondP3 = 4, kBeyondP4 = 8, kAnywhere = 15 };
 
-    // A shared end point counts in every mode and is returned with its z; otherwise only x and y are written. Touching
-    // segments meet. Parallel segments don't, also when they overlap; of extended lines on one carrier it is p4.
+    // A shared end point counts in every mode and is returned with its z; otherwise only x and y are written. Segments
+    // that touch meet. Parallel segments don't, even when they overlap; when the lines are extended and lie on each
+    // other, the answer is p4.
     static bool intersecLineAndLine(KtGePoint3d p1, KtGePoint3d p2, KtGePoint3d p3, KtGePoint3d p4, Intersect mode,
                                     KtGePoint3d& out, int mask);
-    // Is a point of the line's carrier acceptable: on the segment, or beyond an end that the mask allows?
+    // Does a point of the extended line lie on the segment, or beyond an end where the mask allows it?
     static bool IsAddIntersectPoint(const KtGePoint2d& a, const KtGePoint2d& b, const KtGePoint2d& point, int mask);
     static bool IsAddIntersectPoint(const KtGePoint3d& a, const KtGePoint3d& b, const KtGePoint3d& point, int mask) {
         return IsAddIntersectPoint(a.convertXYPlanar2d(), b.convertXYPlanar2d(), point.convertXYPlanar2d(), mask);

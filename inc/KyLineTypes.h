@@ -14,7 +14,7 @@
 class GraphUnitOpt;
 
 namespace KyT {
-// The pattern begins with the segment. A segment of which nothing was drawn is drawn solid when the list is empty, too.
+// The pattern begins anew with the segment. When the list is still empty after that, the segment is drawn solid.
 // showGapMarks: short marks for gaps at the segment's ends. Always true.
 bool CalcDashedLine(double x1, double y1, double x2, double y2, const KtArray<double>& pattern,
                     std::vector<Ky::stuLineSeg>& pieces, bool showGapMarks);

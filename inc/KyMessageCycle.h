@@ -18,7 +18,8 @@ public:
     void SetAllowSpacesKeyIn(int allow) { allowSpaces_ = allow; }  // 0: the space bar acts like Enter
     int GetAllowSpacesKeyIn() const { return allowSpaces_; }
     CycleType GetType() const { return type_; }
-    // A message that the cycle has read, before it is dispatched. Not handled: it still has to be.
+    // Gets each message that the cycle has read, before it is dispatched. notHandled: the message still has to be
+    // dispatched.
     void PrvMsg(MSG* message, int& notHandled);
 
 protected:
@@ -27,7 +28,8 @@ protected:
     virtual LRESULT OnPrvMsg(MSG* message);  // Enter, Space and Esc
     virtual int BeginMsgCyc() { return 1; }  // 0: the cycle does not run
     virtual void EndMsgCyc() {}
-    // The cycle ends after either. Its result stays 1 unless SetSuc changes it. Not 0: the key goes no further.
+    // The cycle ends after either of them, with the result 1 unless SetSuc changes it. An answer that is not 0 keeps
+    // the key from going further.
     virtual int OnCancel() { return 0; }
     virtual int OnEnter() { return 0; }
 

@@ -25,7 +25,8 @@ private:
     bool isLent_ = false;
 };
 
-// Held around a whole loan by users on several threads.
+// A lock for borrowers on several threads: each holds it from before it borrows the block until after it has given it
+// back.
 class KyTempMemoryBufferLock {
 public:
     static void Init();

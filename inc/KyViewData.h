@@ -30,7 +30,7 @@ public:
     static constexpr double c_dDlongMin = DBL_EPSILON * c_uiLlong;
     static constexpr double c_dDscaleMax = DBL_MAX / c_uiLlong;
 
-    // Why a view does not fit its logic square.
+    // Why a view doesn't fit into its logic square: the side on which it sticks out, or its scale.
     enum OverflowStatus : unsigned {
         kOverflowRight = 1,
         kOverflowTop = 2,
@@ -84,9 +84,10 @@ public:
     void SetIsShowWidth(bool on) { m_bShowWidth = on; }
     double ShowWidthScale() const { return m_dShowWidthScale; }
     void SetShowWidthScale(double scale) { m_dShowWidthScale = scale; }
-    // The same as lines are drawn: as usual where none is set, and no larger than fills any view.
+    // The scale that lines are really drawn with: the usual one when it is 0, and at most one with which a line fills
+    // any view.
     double UsedWidthScale() const;
-    // Of a line of that weight, in pixels.
+    // The width in pixels of a line with that weight.
     double ShownWidth(std::uint32_t weight) const {
         return m_bShowWidth ? std::max(weight * UsedWidthScale(), 1.0) : 1;
     }
@@ -193,7 +194,7 @@ public:
     double Display_LxToVVxDoubleEx(double lx, double ly) const { return px(lx, ly) - m_dRotationVLBx; }
     double Display_LyToVVyDoubleEx(double lx, double ly) const { return (m_nVylongJs + m_dRotationVLBy) - py(lx, ly); }
 
-    // Less the whole part of the base: truncated, it is the whole pixel.
+    // An exact place in the memory bitmap. Rounded down, it is the pixel that the functions above give.
     KtGePoint2d Display_LpointToMemBmpPoint(double lx, double ly) const {
         return {px(lx, ly) - m_nRotationVLBx, py(lx, ly) - m_nRotationVLBy};
     }

@@ -7,21 +7,22 @@
 
 class LineTypeWalk {
 public:
-    // Distances from the segment's start. An element that comes over from the segment before begins below 0, the last
-    // one ends at the segment's end or beyond it.
+    // An element by its distances from the segment's start. One that began on the segment before has a negative begin,
+    // and the last one ends at the segment's end or beyond it.
     struct Element {
         int index;
         double begin, end;
     };
 
-    static constexpr std::size_t kMost = 3000;  // elements on a segment, where nobody says otherwise
+    static constexpr std::size_t kMost = 3000;  // the usual limit for the elements on a segment
 
     LineTypeWalk(const KtGePoint2d& from, const KtGePoint2d& to)
         : from_(from), to_(to), length_(from.distanceTo(to)), along_((to - from) / length_) {}
 
     double length() const { return length_; }
     bool isLast(const Element& element) const { return !(element.end < length_); }
-    // Below 0 on the line before the segment; what lies beyond the end is the end.
+    // The point at a distance from the start. A negative one lies on the line before the segment; for one beyond the
+    // end the answer is the end.
     KtGePoint2d at(double distance) const { return distance < length_ ? from_ + along_ * distance : to_; }
 
     // Visits the elements in turn, from the first, of which a part may be used up, to the one that reaches the

@@ -32,7 +32,7 @@ public:
     SpaceData& operator=(const SpaceData&) = delete;
     virtual ~SpaceData();
     bool ReSet();  // frees every unit; the memory stays
-    // Results from before the last time are gone.
+    // How often the index was emptied. Units that were found before the last time no longer exist.
     std::size_t TimesEmptied() const { return timesEmptied_; }
 
     // ---- Making units: BulidGraphUnit, the operation of its kind, AddGraphUnit -------------------------------------
@@ -102,9 +102,10 @@ public:
     static void FreePropData(stuGraphUnit* unit);   // everything; the unit is of no use afterwards
     static void FreeImageData(stuGraphUnit* unit);  // only the image, or the data of an owner-drawn unit
     static void FreeOleData(stuGraphUnit* unit);    // only the embedded document and its item
-    // How often units have left an index, whichever. Who holds copies looks at the units again when it has changed.
+    // How often units have left any index. Whoever holds copies of units has to look at the units again when this has
+    // changed.
     static std::size_t TimesRemoved() { return removed_.load(std::memory_order_relaxed); }
-    // When this has changed, what was found before may be linked otherwise, or have ended.
+    // Changes with every query as well: the units of an earlier result may then be linked in another way, or be gone.
     static std::size_t TimesRelinked() { return asked_ + TimesRemoved(); }
     void FreeAllImageData();
     void FreeAllOleData();
@@ -145,8 +146,9 @@ public:
     SpaceDataForGetWithExdata* GetWithExdata(double x1, double y1, double x2, double y2, std::int64_t exdata);
 
     // ---- Display: the units whose boxes or letters overlap the area ------------------------------------------------
-    // chains gets one result for each display-order class, lowest first; highlight the highlighted units, which are in
-    // no chain. False when the area misses the square; of the last one, when nothing is highlighted.
+    // `chains` gets one result for each display-order class, the lowest first, and `highlight` the highlighted units,
+    // which are in none of them. False when the area lies outside the square; GetForDisplayOnlyVirtual also answers
+    // false when nothing is highlighted.
 
     struct DisplayArea {
         double x1, y1, x2, y2;    // two opposite corners
@@ -166,8 +168,8 @@ public:
     bool GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight) {
         return GetForDisplayOnlyVirtual({x1, y1, x2, y2}, highlight);
     }
-    // How many pixels the marks of the permanent grid reach to each side; to the index they are points. Who asks for
-    // all that a rectangle shows widens it by this.
+    // How many pixels the marks of the permanent grid reach to each side; the index files them as points. Whoever asks
+    // for all that a rectangle shows has to widen it by this.
     int LargestGridMark() const { return largestGridMark_; }
     // The weight of the heaviest line, as it was when its unit was added.
     std::uint32_t HeaviestLine() const { return heaviestLine_; }
@@ -309,12 +311,12 @@ protected:
     bool GetForFastExitWhenMessageForRotation(double x1, double y1, double x2, double y2, stuGraphUnit*& result,
                                               GetFlag flag, double angle);
 
-    // Of the entities in a result, each once.
+    // These remove and move each entity of a result once, however many of its units are in it.
     void Del(stuGraphUnit*& head);
     void Move(stuGraphUnit* head, double dx, double dy);  // the boxes alone; what leaves the square is filed no more
 
     void Add(stuGraphUnit* unit);  // files a unit when its box overlaps the square
-    // Every query has a stamp of its own in the units that it has handled.
+    // Begins a new query: each one marks the units that it has handled by a stamp of its own.
     void IncreaseRetFlagCount();
 
 private:
