@@ -79,7 +79,7 @@ struct stuComplexLineTypeUnit {
 
 // How the entity that is being built appears. Owned by the host, read by every builder operation.
 struct stuDisplayParam {
-    void* graphProperty = nullptr;
+    void* graphProperty = nullptr;    // a stuLineGraphProperty, which is only read
     std::uint32_t unitFlags = 0;      // a SpaceData::DisplayOrderClass: with 0 the entity can't be picked
     std::vector<double> dashPattern;  // above 0 a dash, below 0 a gap, in document units; empty: solid
     std::vector<stuComplexLineTypeUnit> complexLineType;

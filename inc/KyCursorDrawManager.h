@@ -24,8 +24,9 @@ public:
 
     // Without a device context these draw on the view's window; false when there is none. While the document or the
     // library ends they draw nothing and answer true.
-    bool DrawCursor(CPoint point, CDC* dc);  // moves the cursor; a point with x = -100 only removes it
-    bool ReDrawCursor(CDC* dc);              // on a picture that doesn't show it yet
+    // Moves the cursor: the host calls it for each mouse move. A point with x = -100 only removes it.
+    bool DrawCursor(CPoint point, CDC* dc);
+    bool ReDrawCursor(CDC* dc);  // on a picture that doesn't show it yet
 
     CursorType ChangeCursor(CursorType type);  // returns the previous one
     // 1, or 0 without a view or document.

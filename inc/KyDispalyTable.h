@@ -1,4 +1,4 @@
-// A document's displays, one for each view, with the current one.
+// A document's displays, such as one for each of its sheets. The document's view shows the current one.
 #pragma once
 #include <vector>
 

@@ -64,7 +64,7 @@ public:
     static bool DrawThrough(KyViewData& view, void* display, CDC* target, const KyBmpDC* under, bool drawTempObjects,
                             bool drawNoBufferObjects);
 
-    // ---- Marks what the next paint rebuilds; nothing paints at once. Always true.
+    // ---- Marks what the next paint rebuilds; CWnd::Invalidate asks for one. Always true.
     // The pixel at (x, y) is now at (x - dx, y - dy).
     static bool InvalidateMoveView(int dx, int dy, void* display);
     static bool InvalidateRect(const CRect& rect, void* display);  // everything, whatever the rectangle

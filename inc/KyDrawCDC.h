@@ -22,7 +22,7 @@ class Graphics;
 //     DrawLineShowWidth, DrawLinesShowWidth         lines and curves whose line weight is shown
 //     CreatePen, SelectPen, MoveTo, LineTo          text in stroke fonts
 //     SelectBrush, Polygon                          wide polylines
-//     FillRgn                                       solid fills
+//     FillRgn                                       solid fills; of a class derived from KyDrawCDC itself GetSafeHdc
 //     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws

@@ -23,7 +23,8 @@ public:
     void SetDoc(KyDocBase* document) { document_ = document; }
 
     // Settings that the view's display is made with. Each starts at the library-wide one; setting it repaints nothing.
-    // Smooths lines, curves, fills and text. Pictures, grid marks and what the host draws look the same without.
+    // Smooths lines, curves, fills and text, also in the viewports of this view. What is selected, pictures, grid marks
+    // and what the host draws look the same without.
     bool GetHightQualityDraw() const { return highQuality_; }
     void SetHightQualityDraw(bool on) { highQuality_ = on; }
     HICON DefaultCursor() const { return defaultCursor_; }

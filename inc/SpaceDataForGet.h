@@ -44,7 +44,8 @@ private:
 };
 
 // The unit under a point: of the entities nearby the one drawn on top, and in it the first unit with a line within the
-// tolerance. What is hidden is not picked, nor is a fill by its inside.
+// tolerance. What is hidden is not picked, nor is a fill by its inside: its
+// box is found with SpaceData::kBox.
 class SpaceDataForGetPoint {
 public:
     SpaceDataForGetPoint(SpaceData* owner, double x, double y, double tolerance, const KyViewData& view);
