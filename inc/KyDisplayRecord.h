@@ -4,9 +4,9 @@
 // ---- What a host may do while it is called back ----
 //
 // It may use every display, the one at work included: pan, paint, pick and highlight, add and remove units, empty the
-// index, release the display, and throw. This holds for what draws units, backgrounds and temporary objects, for reactors and
-// commands, and for callbacks that free the host's data. What was at work leaves out what has gone, and the next paint
-// shows what has changed. Only one thread at a time may use a display.
+// index, release the display, and throw. This holds for what draws units, backgrounds and temporary objects, for
+// reactors and commands, and for callbacks that free the host's data. What was at work leaves out what has gone, and
+// the next paint shows what has changed. Only one thread at a time may use a display.
 //
 // So whoever calls the host has to look afterwards whether what it holds is still there. It asks:
 //

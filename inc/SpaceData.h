@@ -358,8 +358,8 @@ private:
     bool forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
 
-    static inline std::atomic<std::size_t> removed_ = 0;  // one thread may draw while another ends a display
-    static inline std::size_t asked_ = 0;
+    // Of all indexes: one thread may draw a display while another asks or ends its own.
+    static inline std::atomic<std::size_t> removed_ = 0, asked_ = 0;
 
     std::unique_ptr<Store> store_;
     unsigned stamp_ = c_uiRetFlagMinCount;
