@@ -8,6 +8,7 @@
 #include "inc/KyViewData.h"
 #include "kybase/KyBase.h"
 #include "kykernel/index/UnitGeometry.h"
+#include "kykernel/index/UnitPool.h"
 
 using Unit = SpaceData::stuGraphUnit;
 
@@ -37,7 +38,7 @@ SpaceDataForGetPoint::SpaceDataForGetPoint(SpaceData* owner, double x, double y,
     std::vector<Unit*> candidates;
     for (; found; found = found->nextResult)
         if (found->kind() == SpaceData::kViewPort || UnitGeometry(*found).isShown()) candidates.push_back(found);
-    std::ranges::stable_sort(candidates, {}, &Unit::drawOrder);
+    std::ranges::sort(candidates, {}, [](Unit* unit) { return std::pair(unit->drawOrder, UnitPool::numberOf(*unit)); });
 
     const double px = std::trunc(x), py = std::trunc(y);
     const auto hit = [&](KtGePoint2d a, KtGePoint2d b) {

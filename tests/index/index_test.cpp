@@ -520,7 +520,7 @@ TEST(Pick, TheEntityOnTop) {
     EXPECT_EQ(drawing.pick(145, 160, 1), sibling);
     EXPECT_EQ(drawing.pick(130, 160, 1), nullptr);
     lower->drawOrder = upper->drawOrder;
-    EXPECT_EQ(drawing.pick(150, 150, 1), lower) << "of equals the one met first";
+    EXPECT_EQ(drawing.pick(150, 150, 1), upper) << "of equals the one built last, which covers the other";
 }
 
 // The square round the point has its sides along the screen's, and so has the box in which units are looked for.
