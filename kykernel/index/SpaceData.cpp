@@ -198,7 +198,8 @@ void SpaceData::unfile(stuGraphUnit* entity) {
 }
 
 void SpaceData::DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit) {
-    if (stuGraphUnit* const entity = std::exchange(unit, nullptr)) end({&entity, 1});
+    stuGraphUnit* const entity = std::exchange(unit, nullptr);
+    if (entity && entity->kind()) end({&entity, 1});  // without a kind it has ended already
 }
 
 // All are out of the index before the host hears of the end of what it brought along.

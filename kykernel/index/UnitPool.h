@@ -34,7 +34,9 @@ public:
         const std::uint32_t slotIndex = unit.slotIndex;
         unit = {};
         unit.slotIndex = slotIndex;
-        unit.prev = std::exchange(free_, &unit);
+        // While its index is emptied, the host may remove a unit that it still points to: its place ends with the
+        // others.
+        if (blockOf(unit).pool) unit.prev = std::exchange(free_, &unit);
     }
     // Ends every unit, with what it owns. Those that the host makes meanwhile stay.
     void clear() {

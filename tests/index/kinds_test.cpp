@@ -355,11 +355,16 @@ TEST_F(OwnedThings, EndOnceWhenFreedEarly) {
 TEST(OwnerDrawn, MayUseTheIndexWhileItIsReleased) {
     static Drawing* drawing;
     static std::function<void()> release;
+    static Unit* first;
     const auto add = [](std::int64_t id) { return drawing->line(id, 10, 10, 20, 20); };
     const std::function<void()> releases[] = {
         [] {
             const std::unique_ptr<SpaceDataForGetWithExdata> own(drawing->index.GetWithExdata(1));
             if (own) own->Del();
+        },
+        [] {
+            Unit* own = first;
+            drawing->index.DelGrapUnitAndPriPubConnection(own);
         },
         [] { drawing->index.ReSet(); },
         [] { drawing->select(0, 0, 100, 100) ? drawing->select(0, 0, 100, 100)->Del() : void(); },
@@ -380,7 +385,7 @@ TEST(OwnerDrawn, MayUseTheIndexWhileItIsReleased) {
             release = [&] {
                 if (released++ == 0) useIndex(), add(7);
             };
-            Unit* unit = add(1);
+            Unit* unit = first = add(1);
             for (int i = 0; i < 2; ++i) {
                 S::stuOwnerDrawPropery owner{};
                 owner.userData = &current;
