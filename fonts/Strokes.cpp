@@ -14,14 +14,14 @@ namespace {
 struct Span {
     double at, from, to;
     bool isLevel;
-    KtGePoint2d Point(double along) const { return isLevel ? KtGePoint2d(along, at) : KtGePoint2d(at, along); }
+    KtGePoint2d pointAt(double along) const { return isLevel ? KtGePoint2d(along, at) : KtGePoint2d(at, along); }
     double length() const { return to - from; }
 };
 
 bool isOneStroke(const Span& a, const Span& b, const Outline& shape) {
     if (a.isLevel != b.isLevel || std::abs(a.at - b.at) > kOneLine) return false;
     const double gapFrom = std::min(a.to, b.to), gapTo = std::max(a.from, b.from);
-    return gapTo - gapFrom < 5 || shape.isInkBetween(a.Point(gapFrom), a.Point(gapTo));
+    return gapTo - gapFrom < 5 || shape.isInkBetween(a.pointAt(gapFrom), a.pointAt(gapTo));
 }
 
 std::vector<Span> straightSides(const std::vector<MovedContour>& moved) {
@@ -63,7 +63,7 @@ std::vector<KtGePoint2d> crossingsOf(const std::vector<Span>& straight) {
     for (const Span& a : straight)
         for (const Span& b : straight)
             if (a.isLevel && !b.isLevel && b.at > a.from - 5 && b.at < a.to + 5 && a.at > b.from - 5 && a.at < b.to + 5)
-                crossings.push_back(a.Point(b.at));
+                crossings.push_back(a.pointAt(b.at));
     return crossings;
 }
 
@@ -213,7 +213,7 @@ std::vector<Polyline> strokesOf(const Outline& outline, const StrokeStyle& style
     const std::vector<MovedContour> moved = moveSidesInwards(outline, style);
     const std::vector<Span> straight = straightStrokes(moved, outline);
     Drawing drawing;
-    for (const Span& span : straight) drawing.add({span.Point(span.from), span.Point(span.to)});
+    for (const Span& span : straight) drawing.add({span.pointAt(span.from), span.pointAt(span.to)});
     std::vector<Polyline> runs;
     for (const MovedContour& contour : moved)
         if (!contour.isSolid)

@@ -97,7 +97,8 @@ public:
                                          void* display);  // the index square
 
     // ---- Units in the index. Removing by value takes the first entity that has it; without a rectangle every unit is
-    // looked at. Removing a unit marks nothing.
+    // looked at. Who removes an entity by its unit marks the display himself.
+
     // Highlights the unit's whole entity, or ends that. The next paint shows it; in a viewport on another display the
     // next after that display is marked.
     static bool SetEntityDisplayDataVirtualFalg(const SpaceData::stuGraphUnit* unit, bool highlighted);
