@@ -13,10 +13,10 @@ class GraphicsPath;
 class Region;
 class TextureBrush;
 }  // namespace Gdiplus
-namespace draw {
+namespace kydraw {
 struct LayerRules;
 enum class RasterInk;
-}  // namespace draw
+}  // namespace kydraw
 
 // Keeps the list and the transform by reference. Every record and colour of the host is unchanged after a drawing.
 // While the host itself draws a display's units, in whichever thread, that display must not end.
@@ -149,7 +149,7 @@ protected:
                                   const double& radius, KtGePoint2d& point1, KtGePoint2d& point2);
 
 private:
-    bool raster(KyDIBSectionDC* target, const draw::LayerRules& rules, draw::RasterInk ink, bool showWidths);
+    bool raster(KyDIBSectionDC* target, const kydraw::LayerRules& rules, kydraw::RasterInk ink, bool showWidths);
 
     bool smooth(KyHighQualityDrawCDC* target, bool showWidths);
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <optional>
 
-namespace draw {
+namespace kydraw {
 using platform::Figure;
 using platform::RealPoint;
 using Axis = double RealPoint::*;
@@ -217,4 +217,4 @@ void fitArea(std::span<Figure> loops, double slack) {
         loop = Sides(loop, thickness, (platform::signedArea(loop) > 0) != isHole, slack).fitted();
     }
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -4,7 +4,7 @@
 #pragma once
 #include "platform/area.h"
 
-namespace draw {
+namespace kydraw {
 // The first loop is the area's border, and the others are its holes. Edges between points that differ by no more than
 // the slack, in pixels, are level or upright.
 void fitArea(std::span<platform::Figure> loops, double slack);
@@ -12,4 +12,4 @@ void fitArea(std::span<platform::Figure> loops, double slack);
 // of 45 degrees, a width of whole pixels. Else the sides of a frame would differ by a pixel, as their places do.
 // Segments with a square end and the rows of a zigzag keep their exact width: others may lie right beside them.
 void evenMitres(platform::Figure& segment, double slack);
-}  // namespace draw
+}  // namespace kydraw

@@ -4,7 +4,7 @@
 #include "inc/KyDrawCDC.h"
 #include "kykernel/draw/DevicePolygon.h"
 
-namespace draw {
+namespace kydraw {
 class Canvas {
 public:
     virtual ~Canvas() = default;
@@ -32,4 +32,4 @@ public:
     virtual bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) { return false; }
     virtual bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) { return false; }
 };
-}  // namespace draw
+}  // namespace kydraw

@@ -1,6 +1,6 @@
 #include "kykernel/draw/ContextCanvas.h"
 
-namespace draw {
+namespace kydraw {
 std::unique_ptr<CRgn> regionOf(const Outline& outline) {
     const Points points = truncated(outline);
     auto region = std::make_unique<CRgn>();
@@ -149,4 +149,4 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     closed.push_back(closed.front());
     graphics.DrawStroke(&pen, closed);
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -3,7 +3,7 @@
 #include "kykernel/draw/Canvas.h"
 #include "platform/vector.h"
 
-namespace draw {
+namespace kydraw {
 std::unique_ptr<CRgn> regionOf(const Outline& outline);  // null when there is none left
 Gdiplus::GraphicsPath pathOf(const Outline& outline);
 // Adds the polygons to the open path of the target.
@@ -45,4 +45,4 @@ private:
 
     CBrush* const pattern_;
 };
-}  // namespace draw
+}  // namespace kydraw

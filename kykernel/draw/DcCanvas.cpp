@@ -1,6 +1,6 @@
 #include "kykernel/draw/DcCanvas.h"
 
-namespace draw {
+namespace kydraw {
 // Targets take colour and width from the record of the current unit.
 void DcCanvas::begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) {
     property_ = &property;
@@ -41,4 +41,4 @@ void DcCanvas::area(const SolidArea& area) {
     Gdiplus::Graphics graphics(target_.GetSafeHdc());
     blendArea(graphics, opaque);
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -2,7 +2,7 @@
 #pragma once
 #include "kykernel/draw/ContextCanvas.h"
 
-namespace draw {
+namespace kydraw {
 class DcCanvas final : public ContextCanvas {
 public:
     explicit DcCanvas(KyDrawCDC& target) : ContextCanvas(target) {}
@@ -21,4 +21,4 @@ private:
     const Ky::stuLineGraphProperty* property_ = nullptr;
     Ky::stuLineGraphProperty recoloured_;
 };
-}  // namespace draw
+}  // namespace kydraw

@@ -7,7 +7,7 @@
 #include "exgeo/ExGeoImp.h"
 #include "platform/whole.h"
 
-namespace draw {
+namespace kydraw {
 void cutToFrame(Outline& outline, const Frame& frame) {
     std::vector<KtGePoint2d> points;
     for (const auto& [x, y] : outline) points.emplace_back(x, y);
@@ -158,4 +158,4 @@ std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character,
     }
     return polygons;
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -7,7 +7,7 @@
 #include "kykernel/draw/ViewMap.h"
 #include "platform/area.h"
 
-namespace draw {
+namespace kydraw {
 struct Frame {  // the target's pixels
     int width, height;
     double mustClip;                            // in pixels: a loop with a longer side is cut to the target
@@ -128,4 +128,4 @@ private:
 // The same as polygons that follow the curves, cut to the frame, for a character much larger than that.
 std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
                                  const Frame& frame);
-}  // namespace draw
+}  // namespace kydraw

@@ -8,7 +8,7 @@
 #include "kykernel/draw/Pieces.h"
 #include "kykernel/draw/Quarters.h"
 
-namespace draw {
+namespace kydraw {
 using platform::RealPoint;
 
 namespace {
@@ -267,4 +267,4 @@ void ExactPainter::character(const Job& job) {
     contours_.read(record, map_);
     target_.letter(contours_, job.colour);
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -4,7 +4,7 @@
 #include "kykernel/draw/SmoothTarget.h"
 #include "kykernel/draw/UnitPainter.h"
 
-namespace draw {
+namespace kydraw {
 class ExactPainter final : public UnitPainter {
 public:
     ExactPainter(const LayerRules& rules, const ExactMap& map, const Frame& frame, SmoothTarget& target)
@@ -48,4 +48,4 @@ private:
     Contours contours_;
     Loops loops_;
 };
-}  // namespace draw
+}  // namespace kydraw

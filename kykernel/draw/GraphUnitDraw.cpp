@@ -9,7 +9,7 @@
 #include "kykernel/draw/RasterCanvas.h"
 #include "kykernel/draw/UnitWalk.h"
 
-using namespace draw;
+using namespace kydraw;
 
 namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;

@@ -2,7 +2,7 @@
 // and the view's settings.
 #pragma once
 
-namespace draw {
+namespace kydraw {
 struct LayerRules {
     bool firstArranged = false;    // the first chain: solid fills and images first; left out in print set-up
     bool firstOrdered = false;     // the first chain follows the draw order as well
@@ -32,4 +32,4 @@ struct Pass {           // the view's settings, converted for the target
     bool isPrintSetup;
     void* display = nullptr;  // whose units are drawn; null for loose ones
 };
-}  // namespace draw
+}  // namespace kydraw

@@ -3,7 +3,7 @@
 #include <span>
 #include <utility>
 
-namespace draw {
+namespace kydraw {
 // Does a piece go on where the line ends? Either may run the other way: those of a polyline may all begin at their left
 // ends. A line of one piece still turns round for it.
 template <class Point>
@@ -29,4 +29,4 @@ void eachLine(std::span<Point> pieces, Draw draw) {
     }
     if (end > start) draw(pieces.subspan(start, end - start));
 }
-}  // namespace draw
+}  // namespace kydraw

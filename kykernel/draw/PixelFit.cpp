@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace draw {
+namespace kydraw {
 using platform::Figure;
 using platform::RealPoint;
 
@@ -83,4 +83,4 @@ void fitStroke(std::span<const RealPoint> stroke, int width, double slack, Figur
     fitSides(exact, &RealPoint::y, &RealPoint::x, half, slack, {fitted.data(), count});
     fitted.resize(count);
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -3,7 +3,7 @@
 #pragma once
 #include "platform/area.h"
 
-namespace draw {
+namespace kydraw {
 // Does all of a stroke lie within so many pixels of its first point?
 bool isWithin(std::span<const platform::RealPoint> stroke, double reach);
 bool isShorter(std::span<const platform::RealPoint> stroke, double length);
@@ -11,4 +11,4 @@ bool isShorter(std::span<const platform::RealPoint> stroke, double length);
 // across its direction to the middle of its pixels, for an odd width, or to the nearest border between two, and its
 // free ends do so along it as well. Points that differ by no more than the slack are level.
 void fitStroke(std::span<const platform::RealPoint> stroke, int width, double slack, platform::Figure& fitted);
-}  // namespace draw
+}  // namespace kydraw

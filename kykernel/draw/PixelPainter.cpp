@@ -6,7 +6,7 @@
 #include "kykernel/draw/Pieces.h"
 #include "kykernel/draw/Quarters.h"
 
-namespace draw {
+namespace kydraw {
 void PixelPainter::dot(const Job& job) {
     begin(job);
     canvas_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
@@ -145,4 +145,4 @@ void PixelPainter::character(const Job& job) {
     contours_.read(record, map_);
     canvas_.character(contours_, job.colour);
 }
-}  // namespace draw
+}  // namespace kydraw

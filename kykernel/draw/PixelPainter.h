@@ -3,7 +3,7 @@
 #include "kykernel/draw/Canvas.h"
 #include "kykernel/draw/UnitPainter.h"
 
-namespace draw {
+namespace kydraw {
 class PixelPainter final : public UnitPainter {
 public:
     // Viewports may show their content smoothed all the same, as when they are highlighted in a smoothed view.
@@ -35,4 +35,4 @@ private:
     Contours contours_;
     Loops loops_;
 };
-}  // namespace draw
+}  // namespace kydraw

@@ -5,7 +5,7 @@
 #include "kykernel/draw/UnitPainter.h"
 #include "platform/error.h"
 
-namespace draw {
+namespace kydraw {
 // Convert takes a logic point to the target; move shifts such a point by lengths in pixels. The offsets of a curve that
 // lies along the axes are mirrored in pixels, so that all quarters are alike.
 template <class Convert, class Move>
@@ -51,4 +51,4 @@ private:
     const Convert convert_;
     const Move move_;
 };
-}  // namespace draw
+}  // namespace kydraw

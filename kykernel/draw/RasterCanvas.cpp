@@ -1,6 +1,6 @@
 #include "kykernel/draw/RasterCanvas.h"
 
-namespace draw {
+namespace kydraw {
 RasterCanvas::RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern, COLORREF background)
     : ContextCanvas(context_, ink == RasterInk::highlight ? &pattern : nullptr),
       bitmap_(bitmap),
@@ -61,4 +61,4 @@ COLORREF RasterCanvas::gapColour(Ky::stuPixel colour) const {
         mixed |= ((own >> shift & 0xFF) + 2 * (background_ >> shift & 0xFF)) / 3 << shift;
     return mixed;
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -3,7 +3,7 @@
 #include "inc/KyDisplayDC.h"
 #include "kykernel/draw/ContextCanvas.h"
 
-namespace draw {
+namespace kydraw {
 // How thin lines are drawn. Only hosts ask for lines cut at a strip. Those of highlights are dashed, and everything
 // else has a pattern.
 enum class RasterInk { plain, cutAtStrip, highlight };
@@ -39,4 +39,4 @@ private:
     KyDrawCDC context_;
     Gdiplus::Graphics graphics_;
 };
-}  // namespace draw
+}  // namespace kydraw

@@ -9,7 +9,7 @@
 #include "kykernel/draw/PixelPainter.h"
 #include "kykernel/draw/RasterCanvas.h"
 
-using namespace draw;
+using namespace kydraw;
 
 namespace {
 using Loop = SpaceData::stuLoopData;

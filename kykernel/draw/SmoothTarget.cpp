@@ -1,6 +1,6 @@
 #include "kykernel/draw/SmoothTarget.h"
 
-namespace draw {
+namespace kydraw {
 namespace {
 Gdiplus::PointF real(POINT p) { return {float(p.x), float(p.y)}; }
 enum PathPoint : BYTE { kStart = 0, kLine = 1, kCurve = 3 };
@@ -105,4 +105,4 @@ void SmoothTarget::cell(std::span<const POINT> down, Ky::stuPixel colour) {
     context_.SelectBrush(oldBrush);
     context_.SelectPen(oldPen);
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -7,7 +7,7 @@
 
 #include "kykernel/draw/ContextCanvas.h"
 
-namespace draw {
+namespace kydraw {
 struct FontCharacter {
     const SpaceData::stuTrueTypePropery& font;
     KtGePoint2d origin, topLeft, bottomRight;  // of its cell, down
@@ -46,4 +46,4 @@ private:
     std::map<std::tuple<int, int, BYTE, int, std::wstring>, Letters, std::less<>> letters_;
     platform::Figure stroke_;
 };
-}  // namespace draw
+}  // namespace kydraw

@@ -8,7 +8,7 @@
 #include "inc/KernelType.h"
 #include "kykernel/draw/LayerRules.h"
 
-namespace draw {
+namespace kydraw {
 class UnitLook {
 public:
     UnitLook(const LayerRules& rules, const Pass& pass)
@@ -44,4 +44,4 @@ private:
     const Pass& pass_;
     const unsigned selection_;
 };
-}  // namespace draw
+}  // namespace kydraw

@@ -4,7 +4,7 @@
 #include <numeric>
 #include <ranges>
 
-namespace draw {
+namespace kydraw {
 namespace {
 bool isFill(const SpaceData::stuGraphUnitHead& unit) { return unit.kind() == SpaceData::kSolidFill; }
 bool isBelow(const SpaceData::stuGraphUnitHead& unit, std::int64_t order, const UnitOrder::Entry& other) {
@@ -45,4 +45,4 @@ void UnitOrder::sort() {
         places_.swap(sorted_);
     }
 }
-}  // namespace draw
+}  // namespace kydraw

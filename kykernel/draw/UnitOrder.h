@@ -8,7 +8,7 @@
 #include "inc/SpaceData.h"
 #include "kybase/HugePages.h"
 
-namespace draw {
+namespace kydraw {
 // Copies what order and pixels need while it follows the chain: the units lie all over the memory, so a second visit
 // would cost as much as the first.
 class UnitOrder {
@@ -73,4 +73,4 @@ private:
     static inline Spare spare_{nullptr};
     Orders* orders_;
 };
-}  // namespace draw
+}  // namespace kydraw

@@ -1,6 +1,6 @@
 #include "kykernel/draw/UnitPainter.h"
 
-namespace draw {
+namespace kydraw {
 void UnitPainter::unit(const Job& job) {
     begin(job);
     const auto& unit = job.unit;
@@ -71,4 +71,4 @@ bool UnitPainter::isVisible(const SpaceData::stuGraphUnitHead& unit) const {
     return box.right >= visible.left - kEdge && box.left < visible.right + kEdge && box.bottom >= visible.top - kEdge &&
            box.top < visible.bottom + kEdge;
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -10,7 +10,7 @@ namespace Gdiplus {
 class Brush;
 }
 
-namespace draw {
+namespace kydraw {
 struct Job {  // one unit, as the walk hands it on
     const SpaceData::stuGraphUnitHead& unit;
     const Ky::stuLineGraphProperty& property;
@@ -79,4 +79,4 @@ private:
     const bool isSmooth_;  // whether viewports show their content smoothed
     const Gdiplus::Brush* const mark_;
 };
-}  // namespace draw
+}  // namespace kydraw

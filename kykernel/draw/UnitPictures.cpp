@@ -12,7 +12,7 @@
 #include "platform/embed.h"
 #include "platform/vector.h"
 
-namespace draw {
+namespace kydraw {
 namespace {
 // A picture's rectangle: upright round the middle of its corners 1 and 3, and then turned by the angle. Corners 1 and 4
 // lie along the width, 1 and 2 along the height.
@@ -202,4 +202,4 @@ void UnitPainter::gridMark(const Job& job) {
     const POINT box[] = {{left, top}, {left, bottom}, {right, bottom}, {right, top}, {left, top}};
     drawPath(target_, box, record.colour, 2);
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -9,7 +9,7 @@
 #include "kykernel/draw/UnitLook.h"
 #include "kykernel/draw/UnitOrder.h"
 
-namespace draw {
+namespace kydraw {
 using Unit = SpaceData::stuGraphUnit;
 
 namespace {
@@ -103,4 +103,4 @@ void drawUnits(std::vector<Unit*>& chains, const LayerRules& rules, const Pass& 
     if (rules.firstArranged) chains.front() = arranged(chains.front());
     Walk(rules, pass, painter).chains(chains);
 }
-}  // namespace draw
+}  // namespace kydraw

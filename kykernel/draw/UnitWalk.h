@@ -4,8 +4,8 @@
 
 #include "kykernel/draw/UnitPainter.h"
 
-namespace draw {
+namespace kydraw {
 // Where the rules say so, the first chain of the list is put in another order, and keeps it afterwards.
 void drawUnits(std::vector<SpaceData::stuGraphUnit*>& chains, const LayerRules& rules, const Pass& pass,
                UnitPainter& painter);
-}  // namespace draw
+}  // namespace kydraw

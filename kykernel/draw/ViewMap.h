@@ -7,7 +7,7 @@
 #include "inc/KyCDCViewData.h"
 #include "platform/area.h"
 
-namespace draw {
+namespace kydraw {
 template <class Number>
 struct Coords {  // a polyline or an outline
     unsigned count;
@@ -120,4 +120,4 @@ public:
         for (unsigned i = 0; i < run.count; ++i) list[i] = adapter_.exactUp(run.x[i], run.y[i]);
     }
 };
-}  // namespace draw
+}  // namespace kydraw

@@ -13,7 +13,7 @@
 #include "kykernel/draw/UnitPainter.h"
 #include "platform/whole.h"
 
-namespace draw {
+namespace kydraw {
 namespace {
 struct Box {  // in device pixels, down
     double left, top, right, bottom;
@@ -151,4 +151,4 @@ void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuP
     else
         copyContent(record.display, whole, frame_, clip, map_, target_, isSmooth_);
 }
-}  // namespace draw
+}  // namespace kydraw

@@ -6,7 +6,7 @@
 #include "kykernel/draw/PixelPainter.h"
 #include "kykernel/draw/UnitWalk.h"
 
-using namespace draw;
+using namespace kydraw;
 
 class Recorder final : public Canvas {
 public:

@@ -45,7 +45,7 @@ TEST(SmoothAreas, LevelAndUprightEdgesLieBetweenPixels) {
     };
     for (const auto& c : cases) {
         platform::Figure fitted = c.outline;
-        draw::fitArea({&fitted, 1}, 0.005);
+        kydraw::fitArea({&fitted, 1}, 0.005);
         const auto rest = std::ranges::unique(fitted);
         fitted.erase(rest.begin(), rest.end());
         EXPECT_EQ(text(fitted), text(c.fitted)) << c.what;

@@ -415,7 +415,7 @@ TEST(SmoothStrokes, LongSidesAreFittedAcross) {
     };
     for (const auto& c : cases) {
         platform::Figure fitted;
-        draw::fitStroke(c.stroke, c.width, 0.005, fitted);
+        kydraw::fitStroke(c.stroke, c.width, 0.005, fitted);
         EXPECT_EQ(text(fitted), text(c.fitted)) << c.what;
     }
 }
