@@ -132,7 +132,7 @@ public:
         double minX = 0, minY = 0, maxX = 0, maxY = 0;
         std::int32_t loopType = 0;  // 0 an outer boundary, 1 a hole in the one before it
     };
-    // A dash of a wide polyline: its outline, its box and its centre segment.
+    // A dash of a wide polyline: its outline, its box and its centre segment. A dot is a line across the polyline.
     struct stuPlDashedFillUnit {
         double x1, y1, x2, y2, x3, y3, x4, y4;
         double minX, minY, maxX, maxY;

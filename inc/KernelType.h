@@ -59,11 +59,11 @@ struct stuLineSeg {
     double startX, startY, endX, endY;
 };
 
-// One element of a complex line type: a dash, a gap, or either with an item, a text or shape, at its start. Lengths are
-// document units.
+// One element of a complex line type: a dash, a gap or a dot. A text or shape, the item, may lie at its start: then it
+// is never a dot. Lengths are document units.
 struct stuComplexLineTypeUnit {
     std::int32_t type = 0;  // 2 or 3: the element carries an item, a text or a shape
-    double length = 0;      // above 0 a dash, below 0 a gap; 0 draws only its item: a dot is a very short dash
+    double length = 0;      // above 0 a dash, below 0 a gap, 0 a dot or the item alone
     CString text;
     std::int32_t shapeCode = 0;  // not 0: this shape of the text font instead of the text
     std::int64_t textFontId = 0;
@@ -81,7 +81,7 @@ struct stuComplexLineTypeUnit {
 struct stuDisplayParam {
     void* graphProperty = nullptr;    // a stuLineGraphProperty, which is only read
     std::uint32_t unitFlags = 0;      // a SpaceData::DisplayOrderClass: with 0 the entity can't be picked
-    std::vector<double> dashPattern;  // above 0 a dash, below 0 a gap, in document units; empty: solid
+    std::vector<double> dashPattern;  // above 0 a dash, below 0 a gap, 0 a dot, in document units; empty: solid
     std::vector<stuComplexLineTypeUnit> complexLineType;
     double patternLength = 0;    // the sum of all lengths, gaps included; a type too short to see is solid
     std::int64_t drawOrder = 0;  // higher ones lie on top

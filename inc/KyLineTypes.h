@@ -1,8 +1,9 @@
-// Lay line types along segments, as lists of drawn pieces. A length above 0 is a dash, one below 0 a gap; the pattern
-// repeats. Pieces are added to what the lists hold already; a piece without length is a dot.
+// Lay line types along segments, as lists of drawn pieces. A length above 0 is a dash, one below 0 a gap, and 0 a dot,
+// unless the element has a text or shape; the pattern repeats. Pieces are added to what the lists hold already; a piece
+// without length is a dot.
 //
-// A pattern of one element, and a segment shorter than 0.0001, are drawn solid. So is what a segment has left after
-// 3,000 elements.
+// Drawn solid are a pattern of one element or of zeros alone, a segment shorter than 0.0001, and what a segment has
+// left after 3,000 elements.
 #pragma once
 #include <vector>
 

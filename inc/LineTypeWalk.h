@@ -1,12 +1,35 @@
 // How the elements of a line type follow each other along one segment. The dash functions and the builder lay their
-// pieces over this walk; each decides which elements it draws.
+// pieces over this walk; each decides what becomes of the gaps at a line's ends.
 #pragma once
+#include <algorithm>
+#include <cmath>
 #include <cstddef>
+#include <span>
 
+#include "inc/KernelType.h"
 #include "kyge/KtGePoint.h"
 
 class LineTypeWalk {
 public:
+    // The elements of a line type, repeated without end.
+    struct Pattern {
+        std::span<const double> lengths;                                    // in the units of the segment
+        const std::vector<Ky::stuComplexLineTypeUnit>* lineType = nullptr;  // null for a simple one
+
+        int count() const { return static_cast<int>(lengths.size()); }
+        int after(int i) const { return i + 1 < count() ? i + 1 : 0; }
+        double lengthOf(int i) const { return std::fabs(lengths[i]); }
+        bool hasItem(int i) const { return lineType && (*lineType)[i].hasItem(); }
+        // Dashes are drawn, and dots, which are given as 0. Those at whose place the next dash or dot begins add
+        // nothing to it and are left out: many patterns are padded with zeros.
+        bool isDrawn(int i) const {
+            const auto isInk = [this](int k) { return lengths[k] > 0 || (lengths[k] == 0 && !hasItem(k)); };
+            return lengths[i] > 0 || (isInk(i) && !isInk(after(i)));
+        }
+        bool isEmpty() const {
+            return std::ranges::all_of(lengths, [](double length) { return length == 0; });
+        }
+    };
     // An element by its distances from the segment's start. One that began on the segment before has a negative begin,
     // and the last one ends at the segment's end or beyond it.
     struct Element {
@@ -27,12 +50,12 @@ public:
 
     // Visits the elements in turn, from the first, of which a part may be used up, to the one that reaches the
     // segment's end, but no more than `most`. Returns where the last one ends.
-    template <class LengthOf, class Visit>
-    double elements(int count, LengthOf lengthOf, int first, double used, std::size_t most, Visit visit) const {
+    template <class Visit>
+    double elements(const Pattern& pattern, int first, double used, std::size_t most, Visit visit) const {
         double end = -used;
-        for (int i = first; most > 0 && end < length_; --most, i = i + 1 < count ? i + 1 : 0) {
+        for (int i = first; most > 0 && end < length_; --most, i = pattern.after(i)) {
             const double begin = end;
-            end += lengthOf(i);
+            end += pattern.lengthOf(i);
             visit(Element{i, begin, end});
         }
         return end;

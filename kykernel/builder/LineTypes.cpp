@@ -1,5 +1,4 @@
 // Lines and curves with a line type: dashes, and the texts and shapes between them.
-#include "inc/KyLineTypes.h"
 #include "inc/LineTypeWalk.h"
 #include "kykernel/builder/Paths.h"
 #include "kykernel/builder/Runs.h"
@@ -76,7 +75,8 @@ public:
     Dashes& addPath(const Path& path, bool hasDotsAtVertices = false) {
         int element = 0;
         double used = 0;
-        std::vector<Ky::stuLineSeg> laid;
+        const LineTypeWalk::Pattern pattern = patternInL();
+        const std::size_t most = isGettingOn() && pattern.count() > 1 ? LineTypeWalk::kMost + 1 : 0;  // 0: solid
         ChordLine line;
         std::optional<KtGePoint2d> last;
         path([&](const KtGePoint2d& p) {
@@ -88,16 +88,20 @@ public:
                 pieces_.add(chord.from, chord.from);
                 pieces_.add(chord.to, chord.to);
             }
-            laid.clear();
-            KyT::CalcDashedLine2(chord.from.x, chord.from.y, chord.to.x, chord.to.y, lengths_, laid, element, used,
-                                 false);
-            for (const auto& piece : laid) pieces_.add({piece.startX, piece.startY}, {piece.endX, piece.endY});
-            if (!lineType_) return;
-            if (used > 0) return line.add(chord.from, chord.to);
-            // The line type did not reach the end of this chord: its last piece is solid, and the next chord begins the
-            // line type anew.
-            line.add(chord.from, {laid.back().startX, laid.back().startY});
-            addItems(std::exchange(line, {}));
+            const LineTypeWalk walk(chord.from, chord.to);
+            const double end = walk.elements(pattern, element, used, most, [&](const Element& e) {
+                if (pattern.isDrawn(e.index)) pieces_.add(walk.at(std::max(e.begin, 0.0)), walk.at(e.end));
+                element = e.index;
+                used = std::min(walk.length() - e.begin, pattern.lengthOf(element));
+            });
+            if (lineType_) line.add(chord.from, walk.at(end));
+            if (!(end < walk.length())) return;
+            // The line type did not reach the end of this chord: the rest is solid, and the next chord begins the line
+            // type anew.
+            pieces_.add(walk.at(end), chord.to);
+            element = 0;
+            used = 0;
+            if (lineType_) addItems(std::exchange(line, {}));
         });
         if (lineType_) addItems(line);
         return *this;
@@ -117,29 +121,36 @@ private:
         patternLength_ += std::fabs(lengths_.back());
     }
     bool isGettingOn() const { return patternLength_ >= 1; }  // a shorter pattern would repeat almost on the spot
-    int count() const { return static_cast<int>(lengths_.size()); }
-    auto lengthOf() const {
-        return [this](int i) { return std::fabs(lengths_[i]); };
-    }
-    bool hasItem(int i) const { return lineType_ && (*lineType_)[i].hasItem(); }
+    LineTypeWalk::Pattern patternInL() const { return {lengths_, lineType_}; }
     void addItem(int i, const KtGePoint2d& at, double angle) {
         const KtGePoint2d anchor = toDocument(*builder_.GetViewData(), at);
         strokes_.append(builder_.CreateComplexDashedLineText((*lineType_)[i], anchor, angle));
     }
 
-    bool isDrawn(const Element& e, bool isLast) const {
-        if (!lineType_) return isLast || e.index == 0 || lengths_[e.index] > 0;
-        if (isLast) return !hasItem(e.index) && lengths_[e.index] >= 0;
-        return lengths_[e.index] > 0 || (e.index == 0 && e.begin == 0);
+    // A line of dots: no dash is as long as a tenth of the pattern.
+    bool isDotted() const {
+        const double longest = std::ranges::max(lengths_);
+        return longest >= 0 && longest < patternLength_ / 10;
+    }
+    // The gaps at the ends of a line are drawn, so that it can be seen to reach there; a dotted one has a dot at its
+    // end instead. A complex line type draws only the gap that it begins with.
+    bool isDrawnGap(const Element& e, bool isLast) const {
+        if (!(lengths_[e.index] < 0)) return false;
+        return lineType_ ? !isLast && e.index == 0 && e.begin == 0 : (isLast || e.index == 0) && !isDotted();
     }
     void layAfresh(const LineTypeWalk& walk, double angle, unsigned most) {
         if (!isGettingOn()) most = 0;
-        const double end = walk.elements(count(), lengthOf(), 0, 0, most, [&](const Element& e) {
-            if (isDrawn(e, walk.isLast(e))) pieces_.add(walk.at(e.begin), walk.at(e.end));
-            if (!hasItem(e.index)) return;
+        const LineTypeWalk::Pattern pattern = patternInL();
+        const double end = walk.elements(pattern, 0, 0, most, [&](const Element& e) {
+            const bool isLast = walk.isLast(e), hasItem = pattern.hasItem(e.index);
+            if (isDrawnGap(e, isLast) || (pattern.isDrawn(e.index) && !(isLast && hasItem)))
+                pieces_.add(walk.at(e.begin), walk.at(e.end));
+            else if (isLast && !lineType_)
+                pieces_.add(walk.at(e.end), walk.at(e.end));
+            if (!hasItem) return;
             // A text or shape is drawn only when the element after it lies on the segment, too, apart from a tenth of
             // its length.
-            const double next = lengthOf()((e.index + 1) % count());
+            const double next = pattern.lengthOf(pattern.after(e.index));
             if (e.end + 0.9 * next < walk.length()) addItem(e.index, walk.at(e.begin), angle);
         });
         if (end < walk.length()) pieces_.add(walk.at(end), walk.at(walk.length()));
@@ -150,9 +161,10 @@ private:
     void addItems(const ChordLine& line) {
         if (!isGettingOn()) return;
         const LineTypeWalk whole({0, 0}, {line.length(), 0});
-        whole.elements(count(), lengthOf(), 0, 0, LineTypeWalk::kMost * line.count(), [&](const Element& e) {
-            if (!hasItem(e.index)) return;
-            const double next = e.index + 1 < count() ? lengthOf()(e.index + 1) : 0;
+        const LineTypeWalk::Pattern pattern = patternInL();
+        whole.elements(pattern, 0, 0, LineTypeWalk::kMost * line.count(), [&](const Element& e) {
+            if (!pattern.hasItem(e.index)) return;
+            const double next = e.index + 1 < pattern.count() ? pattern.lengthOf(e.index + 1) : 0;
             const double end = std::max(e.end, e.begin + next);
             if (!(end < line.length()) || line.hasCorner(e.begin, end)) return;
             const ChordLine::Chord& chord = line.at(e.begin);

@@ -10,7 +10,7 @@
 
 namespace {
 using Element = LineTypeWalk::Element;
-using Lengths = std::span<const double>;
+using Pattern = LineTypeWalk::Pattern;
 using Pieces = std::vector<Ky::stuLineSeg>;
 using LineType = std::vector<Ky::stuComplexLineTypeUnit>;
 using Stroke = SpaceData::stuShxTextProperyUnit;
@@ -31,12 +31,7 @@ public:
     void draw(const Pieces& others) { pieces_.insert(pieces_.end(), others.begin(), others.end()); }
     bool hasPieces() const { return !pieces_.empty(); }
 
-    bool isSolid(Lengths pattern) const { return pattern.size() < 2 || isShort_; }
-    template <class Visit>
-    double lay(Lengths pattern, int first, double used, std::size_t most, Visit visit) const {
-        const auto lengthOf = [&](int i) { return std::fabs(pattern[i]); };
-        return elements(static_cast<int>(pattern.size()), lengthOf, first, used, most, visit);
-    }
+    bool isSolid(const Pattern& pattern) const { return pattern.count() < 2 || pattern.isEmpty() || isShort_; }
 
 private:
     Pieces& pieces_;
@@ -51,7 +46,6 @@ struct Items {
     bool toDocument;
     Stroke *&tail, *&head;
 
-    bool has(int i) const { return lineType[i].hasItem(); }
     void draw(int i, const Segment& segment, double distance) const {
         const KtGePoint2d a = placed(segment.at(0)), b = placed(segment.at(segment.length()));
         KtGePoint2d at = segment.at(distance);
@@ -76,15 +70,15 @@ std::vector<double> lengthsOf(const LineType& lineType) {
     return lengths;
 }
 
-bool layAfresh(Segment segment, Lengths pattern, bool showGapMarks, const Items* items) {
+bool layAfresh(Segment segment, const Pattern& pattern, bool showGapMarks, const Items* items) {
     const double length = segment.length();
     if (segment.isSolid(pattern)) return segment.draw(0, length), true;
 
     double mark = 0;  // length of the short dash that marks a gap's end: a fiftieth of the pattern
-    for (const double l : pattern) mark += std::fabs(l) / 50;
+    for (const double l : pattern.lengths) mark += std::fabs(l) / 50;
     double lastBegin = 0;  // of the piece that reaches the segment's end
-    const double end = segment.lay(pattern, 0, 0, LineTypeWalk::kMost, [&](const Element& e) {
-        const double l = pattern[e.index];
+    const double end = segment.elements(pattern, 0, 0, LineTypeWalk::kMost, [&](const Element& e) {
+        const double l = pattern.lengths[e.index];
         if (segment.isLast(e)) {
             if (showGapMarks && l < 0)
                 segment.draw(length - mark, length);
@@ -92,31 +86,29 @@ bool layAfresh(Segment segment, Lengths pattern, bool showGapMarks, const Items*
                 segment.draw(lastBegin, length);
             return;
         }
-        const bool isMarked = showGapMarks && e.index == 0 && (e.begin == 0 || !items);
-        if (l > 0)
+        if (pattern.isDrawn(e.index))
             segment.draw(e.begin, e.end);
-        else if (isMarked)
-            segment.draw(l < 0 ? e.end - mark : e.begin, e.end);
+        else if (l < 0 && showGapMarks && e.index == 0 && (e.begin == 0 || !items))
+            segment.draw(e.end - mark, e.end);
 
         lastBegin = e.end;
-        if (!items || !items->has(e.index)) return;
-        const double next = std::fabs(pattern[(e.index + 1) % pattern.size()]);
-        if (e.end + next < length)
+        if (!pattern.hasItem(e.index)) return;
+        if (e.end + pattern.lengthOf(pattern.after(e.index)) < length)
             items->draw(e.index, segment, e.begin);
-        else if (e.index > 0 && pattern[e.index - 1] < 0)
-            lastBegin = e.begin + pattern[e.index - 1];  // the last piece begins with the gap before this element
+        else if (e.index > 0 && pattern.lengths[e.index - 1] < 0)  // the last piece begins with the gap before this one
+            lastBegin = e.begin + pattern.lengths[e.index - 1];
     });
     if (end < length) segment.draw(end, length);
     if (!segment.hasPieces()) segment.draw(0, length);
     return true;
 }
 
-bool layOn(Segment segment, Lengths pattern, int& elementIndex, double& elementUsed, bool drawToEnd,
+bool layOn(Segment segment, const Pattern& pattern, int& elementIndex, double& elementUsed, bool drawToEnd,
            Pieces* pendingGaps, const Items* items) {
     const double length = segment.length();
-    const bool isKnown = elementIndex >= 0 && elementIndex < static_cast<int>(pattern.size());
+    const bool isKnown = elementIndex >= 0 && elementIndex < pattern.count();
     const int first = isKnown ? elementIndex : 0;
-    const double used = isKnown ? std::clamp(elementUsed, 0.0, std::fabs(pattern[first])) : 0;
+    const double used = isKnown ? std::clamp(elementUsed, 0.0, pattern.lengthOf(first)) : 0;
     const auto forgetGaps = [&] {
         if (pendingGaps) pendingGaps->clear();
     };
@@ -124,8 +116,8 @@ bool layOn(Segment segment, Lengths pattern, int& elementIndex, double& elementU
     elementUsed = 0;
     if (segment.isSolid(pattern)) return forgetGaps(), segment.draw(0, length), true;
 
-    const double end = segment.lay(pattern, first, used, LineTypeWalk::kMost + 1, [&](const Element& e) {
-        const double l = pattern[e.index], begin = std::max(e.begin, 0.0);
+    const double end = segment.elements(pattern, first, used, LineTypeWalk::kMost + 1, [&](const Element& e) {
+        const double l = pattern.lengths[e.index], begin = std::max(e.begin, 0.0);
         if (segment.isLast(e)) {
             elementIndex = e.index;
             elementUsed = length - e.begin;
@@ -138,15 +130,14 @@ bool layOn(Segment segment, Lengths pattern, int& elementIndex, double& elementU
             }
             return;
         }
-        if (l > 0) {
+        if (pattern.isDrawn(e.index)) {
             segment.draw(begin, e.end);
             forgetGaps();
         }
         // An element may lie on several segments, since those of a curve are short. Its text or shape is drawn once, on
         // the segment where it ends.
-        if (!items || !items->has(e.index)) return;
-        const bool isLastOfPattern = e.index + 1 == static_cast<int>(pattern.size());
-        const double next = isLastOfPattern ? 0 : std::fabs(pattern[e.index + 1]);
+        if (!pattern.hasItem(e.index)) return;
+        const double next = e.index + 1 < pattern.count() ? pattern.lengthOf(e.index + 1) : 0;
         if (e.begin + next < length) items->draw(e.index, segment, begin);
     });
     if (end < length) {
@@ -156,34 +147,35 @@ bool layOn(Segment segment, Lengths pattern, int& elementIndex, double& elementU
     return segment.hasPieces();
 }
 
-Lengths spanOf(const KtArray<double>& pattern) { return {pattern.begin(), pattern.end()}; }
+Pattern patternOf(const KtArray<double>& lengths) { return {{lengths.begin(), lengths.end()}}; }
 }  // namespace
 
 bool KyT::CalcDashedLine(double x1, double y1, double x2, double y2, const KtArray<double>& pattern, Pieces& pieces,
                          bool showGapMarks) {
-    return layAfresh({x1, y1, x2, y2, pieces}, spanOf(pattern), showGapMarks, nullptr);
+    return layAfresh({x1, y1, x2, y2, pieces}, patternOf(pattern), showGapMarks, nullptr);
 }
 
 bool KyT::CalcDashedLine(double x1, double y1, double x2, double y2, const std::vector<double>& pattern, Pieces& pieces,
                          bool showGapMarks) {
-    return layAfresh({x1, y1, x2, y2, pieces}, pattern, showGapMarks, nullptr);
+    return layAfresh({x1, y1, x2, y2, pieces}, {pattern}, showGapMarks, nullptr);
 }
 
 bool KyT::CalcDashedLine2(double x1, double y1, double x2, double y2, const std::vector<double>& pattern,
                           Pieces& pieces, int& elementIndex, double& elementUsed, bool drawToEnd) {
-    return layOn({x1, y1, x2, y2, pieces}, pattern, elementIndex, elementUsed, drawToEnd, nullptr, nullptr);
+    return layOn({x1, y1, x2, y2, pieces}, {pattern}, elementIndex, elementUsed, drawToEnd, nullptr, nullptr);
 }
 
 bool KyT::CalcDashedLine2(double x1, double y1, double x2, double y2, const KtArray<double>& pattern, Pieces& pieces,
                           int& elementIndex, double& elementUsed, bool drawToEnd, Pieces* pendingGaps) {
-    return layOn({x1, y1, x2, y2, pieces}, spanOf(pattern), elementIndex, elementUsed, drawToEnd, pendingGaps, nullptr);
+    return layOn({x1, y1, x2, y2, pieces}, patternOf(pattern), elementIndex, elementUsed, drawToEnd, pendingGaps,
+                 nullptr);
 }
 
 bool KyT::CalcComplexDashedLine(double x1, double y1, double x2, double y2, const LineType& pattern,
                                 const GraphUnitOpt* builder, Pieces& pieces, Stroke*& textTail, Stroke*& textHead,
                                 bool showGapMarks, const KtGeMatrix2d* matrix) {
     const Items items{pattern, builder, matrix, false, textTail, textHead};
-    return layAfresh({x1, y1, x2, y2, pieces}, lengthsOf(pattern), showGapMarks, &items);
+    return layAfresh({x1, y1, x2, y2, pieces}, {lengthsOf(pattern), &pattern}, showGapMarks, &items);
 }
 
 bool KyT::CalcComplexDashedLine2(double x1, double y1, double x2, double y2, const LineType& pattern,
@@ -191,5 +183,6 @@ bool KyT::CalcComplexDashedLine2(double x1, double y1, double x2, double y2, con
                                  int& elementIndex, double& elementUsed, bool drawToEnd, const KtGeMatrix2d* matrix,
                                  bool toDocument) {
     const Items items{pattern, builder, matrix, toDocument, textTail, textHead};
-    return layOn({x1, y1, x2, y2, pieces}, lengthsOf(pattern), elementIndex, elementUsed, drawToEnd, nullptr, &items);
+    return layOn({x1, y1, x2, y2, pieces}, {lengthsOf(pattern), &pattern}, elementIndex, elementUsed, drawToEnd,
+                 nullptr, &items);
 }

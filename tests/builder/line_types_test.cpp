@@ -1,5 +1,7 @@
 // Line types on segments, polylines and curves.
+#include "inc/KyLineTypes.h"
 #include "tests/builder/Drawing.h"
+#include "tests/display/View.h"
 
 namespace {
 using namespace drawing;
@@ -28,6 +30,14 @@ TEST(LineTypes, AlongPolylines) {
          "0,0 3000,0 4096,0 4596,0 5096,0 6000,0 6000,0 6000,3000 6000,4096 6000,4596 6000,5096 6000,6000"},
         {pattern, corner, true,
          "0,0 3000,0 4096,0 4596,0 5096,0 6000,0 6000,0 6000,2096 6000,3192 6000,3692 6000,4192 6000,6000"},
+        // Dots
+        {{3000, -1000, 0, -1000}, {{0, 0}, {7000, 0}}, false, "0,0 3000,0 4000,0 4000,0 5000,0 7000,0"},
+        {{0, -5000}, {{0, 0}, {6000, 0}}, false, "0,0 0,0 5000,0 5000,0 6000,0 6000,0"},  // also at its end
+        {{-5000, 0}, {{0, 0}, {6000, 0}}, false, "5000,0 5000,0 6000,0 6000,0"},
+        {{400, -5000}, {{0, 0}, {9000, 0}}, false, "0,0 400,0 5400,0 5800,0 9000,0 9000,0"},  // given as short dashes
+        {{0, -5000}, corner, true, "0,0 0,0 5000,0 5000,0 6000,4000 6000,4000"},
+        {{3000, -2000, 0, 0}, {{0, 0}, {6000, 0}}, false, "0,0 3000,0 5000,0 6000,0"},  // padded
+        {{3000, -2000, 0, 0}, corner, true, "0,0 3000,0 5000,0 6000,0 6000,0 6000,2000 6000,4000 6000,6000"},
         // Out of the square and back: the pattern waits.
         {pattern,
          {{2000, 0}, {0, 0}, {-5000, 0}, {-5000, 3000}, {0, 3000}, {5000, 3000}},
@@ -98,6 +108,89 @@ TEST(LineTypes, LongRecordsComeInRunsOf5120Points) {
     EXPECT_THAT(counts, testing::ElementsAre(5120, 2));
 }
 
+// Painted pixels that touch, if only at a corner, are one spot.
+int spots(picture::Sheet s) {
+    const std::function<void(int, int)> wipe = [&](int x, int y) {
+        if (x < 0 || y < 0 || x >= s.width || y >= s.height || !picture::pixel(s, x, y)) return;
+        s.row(y)[x] = 0;
+        for (const int dx : {-1, 0, 1})
+            for (const int dy : {-1, 0, 1}) wipe(x + dx, y + dy);
+    };
+    int count = 0;
+    for (int y = 0; y < s.height; ++y)
+        for (int x = 0; x < s.width; ++x)
+            if (picture::pixel(s, x, y)) wipe(x, y), ++count;
+    return count;
+}
+
+// The dots of a pattern, as a host puts them on a wide polyline.
+void wideDots(GraphUnitOpt& b, const std::vector<double>& pattern, double width) {
+    std::vector<Ky::stuLineSeg> dots;
+    KyT::CalcDashedLine(10, 10, 105, 10, pattern, dots, false);
+    std::vector<GraphUnitOpt::stuPlDashedFillUnit> pieces;
+    const double low = 10 - width / 2, high = 10 + width / 2;
+    for (const auto& dot : dots)
+        pieces.push_back({dot.startX, low, dot.endX, low, dot.endX, high, dot.startX, high, dot.startX, low, dot.endX,
+                          high, dot.startX, 10, dot.endX, 10});
+    b.PlDashedLineFill(pieces, {10, low}, {105, high}, width, nullptr);
+}
+
+TEST(LineTypes, DotsAreSeenOnEveryKindOfLine) {
+    const std::vector<double> pattern{0, -20};
+    const struct {
+        const char* name;
+        int dots;
+        std::function<void(GraphUnitOpt&)> add;
+    } cases[] = {
+        {"line", 6, [](auto& b) { b.Line(KtGePoint2d(10, 10), KtGePoint2d(105, 20)); }},
+        {"polyline", 7,
+         [](auto& b) {
+             b.Lines({{10, 10}, {70, 10}, {70, 70}}, true, false);
+         }},
+        {"polyline that runs on", 6,
+         [](auto& b) {
+             b.Lines({{10, 10}, {60, 10}, {60, 75}}, true, true);
+         }},
+        {"circle", 10, [](auto& b) { b.circle(KtGePoint3d(50, 50, 0), 30); }},
+        {"ellipse", 10, [](auto& b) { b.Ellipse(KtGePoint2d(50, 50), 40, 20, 0.3); }},
+        {"arc", 7, [](auto& b) { b.Arc(KtGePoint2d(50, 10), 40, 0, M_PI); }},
+        {"wide polyline", 5, [&](auto& b) { wideDots(b, pattern, 8); }},
+        {"wide polyline under a pixel", 5, [&](auto& b) { wideDots(b, pattern, 0.1); }},
+        {"hatch", 5,
+         [&](auto& b) {
+             std::vector<Ky::stuLineSeg> dots;
+             KyT::CalcDashedLine(10, 10, 105, 20, pattern, dots, false);
+             b.PatternFill(10, 10, 105, 20, dots);
+         }},
+    };
+    Ky::stuLineGraphProperty white;
+    white.color = Ky::stuPixel(0xFFFFFF);
+    white.lineWeight = 100;
+    Ky::stuDisplayParam look;
+    look.graphProperty = &white;
+    look.unitFlags = SpaceData::kOrdinary;
+    look.dashPattern = pattern;
+    look.patternLength = 20;
+    for (const auto& c : cases)
+        for (const int size : {1, 2, 4})  // document units for four pixels
+            for (const bool isSmooth : {false, true})
+                for (const bool hasWidths : {false, true}) {
+                    View view(440, 320);
+                    KyViewData& data = *KyDisplay::ViewData(view.display);
+                    data.SetHightQualityDraw(isSmooth);
+                    data.SetIsShowWidth(hasWidths);
+                    data.SetShowWidthScale(0.04);
+                    data.ZoomWindowOfAlwaysReCalc(0, 0, 110 * size, 80 * size, nullptr);
+                    GraphUnitOpt builder(view.display, true);
+                    builder.ReInitOpt(1);
+                    builder.SetDisplayParam(&look);
+                    c.add(builder);
+                    view.paint();
+                    EXPECT_EQ(spots(picture::Sheet(view.window())), c.dots)
+                        << c.name << ", size " << size << ", smoothed " << isSmooth << ", widths " << hasWidths;
+                }
+}
+
 // A text for each repetition, along the curve, whether its element or the gap after it makes room: the chords are much
 // shorter than that.
 TEST(LineTypes, CurvesCarryTheirTexts) {
@@ -151,6 +244,43 @@ TEST(LineTypes, TextsStayOnTheLine) {
         int texts = 0;
         for (const auto* stroke = d.record<Record>().strokes; stroke; stroke = stroke->next) ++texts;
         EXPECT_EQ(texts, c.texts) << &c - cases;
+    }
+}
+
+// Elements without length are dots, but not below a text.
+TEST(LineTypes, TextsHaveNoDots) {
+    Drawing d;
+    d.look.patternLength = 6000;
+    d.look.complexLineType.resize(4);
+    d.look.complexLineType[1].length = d.look.complexLineType[3].length = -3000;
+    d.look.complexLineType[2].type = 2;
+    d.look.complexLineType[2].text = L"-";
+    d.look.complexLineType[2].scale = 1000;
+    const std::string dots = "0,5000 0,5000 6000,5000 6000,5000", ends = "0,5000 0,5000 11000,5000 11000,5000 ";
+    for (const bool restarts : {false, true}) {
+        d.builder.Lines({{0, 5000}, {11000, 5000}}, restarts, false);
+        EXPECT_EQ(text(d.record<Record>().dashes), restarts ? dots : ends + dots);
+        EXPECT_NE(d.record<Record>().strokes, nullptr);
+    }
+}
+
+// At a slight corner a text has the direction of the line below its middle.
+TEST(LineTypes, TextsTurnWithTheLine) {
+    Drawing d;
+    d.look.patternLength = 10000;
+    d.look.complexLineType.resize(2);
+    d.look.complexLineType[0].length = 6000;
+    d.look.complexLineType[1].length = -4000;
+    d.look.complexLineType[1].type = 2;
+    d.look.complexLineType[1].text = L"-";
+    d.look.complexLineType[1].scale = 1000;
+    d.look.complexLineType[1].relativeRotation = 1;
+    for (const auto& [corner, degrees] : {std::pair(7900, 45), {8100, 0}}) {
+        d.builder.Lines({{0, 5000}, {double(corner), 5000}, {corner + 4000.0, 9000}}, false, false);
+        const auto* text = d.record<Record>().strokes;
+        ASSERT_TRUE(text && !text->next) << corner;
+        const double angle = std::atan2(double(text->y[1]) - text->y[0], double(text->x[1]) - text->x[0]);
+        EXPECT_NEAR(angle * 180 / M_PI, degrees, 0.5) << corner;
     }
 }
 }  // namespace

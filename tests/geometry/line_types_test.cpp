@@ -37,6 +37,9 @@ TEST(DashedLine, BeginsWithTheSegment) {
         {0, 0, 2.5, 0, {2, -1}, true, "0,0-2,0 2.44,0-2.5,0"},
         {0, 0, 4.5, 0, {-1, 2}, true, "0.94,0-1,0 1,0-3,0 3.94,0-4,0 4,0-4.5,0"},
         {0, 0, 3, 0, {0, -2}, true, "0,0-0,0 2,0-2,0 2.96,0-3,0"},
+        {0, 0, 10, 0, {4, -2, 0, -2}, false, "0,0-4,0 6,0-6,0 8,0-10,0"},
+        {0, 0, 4.5, 0, {0, 0, 2, -1, 0, 0}, false, "0,0-2,0 3,0-4.5,0"},  // padded: no dots on dashes
+        {0, 0, 9, 0, {0, 0}, false, "0,0-9,0"},
         {0, 0, 9, 0, {-1, -2}, false, "0,0-9,0"},        // nothing was drawn
         {0, 0, 9, 0, {-5}, false, "0,0-9,0"},            // no pattern
         {0, 0, 5e-5, 0, {2, -1}, false, "0,0-5e-05,0"},  // no length
@@ -77,6 +80,18 @@ TEST(DashedLine, RunsOnRoundCorners) {
         KyT::CalcDashedLine2(x1, y1, x2, y2, arrayOf(pattern), samePieces, sameElement, sameUsed, false, nullptr);
         EXPECT_EQ(text(samePieces), steps[i].pieces);
     }
+}
+
+// Where a gap ends with a segment, the dot lies at the start of the next one.
+TEST(DashedLine, DotsRunOnRoundCorners) {
+    int element = 0;
+    double used = 0;
+    Pieces pieces;
+    const drawing::Points path{{0, 0}, {2, 0}, {2, 4}, {2, 6}};
+    for (std::size_t i = 1; i < path.size(); ++i)
+        KyT::CalcDashedLine2(path[i - 1].x, path[i - 1].y, path[i].x, path[i].y, std::vector<double>{0, -3}, pieces,
+                             element, used, false);
+    EXPECT_EQ(text(pieces), "0,0-0,0 2,1-2,1 2,4-2,4");
 }
 
 // A gap across three segments: kept while it lasts, then drawn with the last segment.
@@ -168,6 +183,7 @@ TEST(ComplexLineType, PlacesItsItemsWhereTheNextElementFits) {
     } cases[] = {
         {{100, -50, 0, -50}, 2, {{200, 200}, {500, 200}}, {{{350, 200}, 0}}, "200,200-300,200 400,200-500,200"},
         {{100, -50, 0, -50}, 2, {{200, 200}, {390, 200}}, {}, "200,200-300,200"},
+        {{0, -50, 0, -50}, 2, {{200, 200}, {390, 200}}, {{{250, 200}, 0}}, "200,200-200,200 300,200-300,200"},
         {{100, -50, 0, -50}, 2, {{200, 200}, {200, 500}}, {{{200, 350}, up}}, "200,200-200,300 200,400-200,500"},
         // An element of its own length over many short segments has its text once, as on one long segment.
         {{100, -60, -50},

@@ -127,12 +127,12 @@ const Kind kKinds[] = {
       {{30, 20}, {50, 10}},
       {{50, 10}, {70, 20}},
       {{70, 20}, {80, 40}}}},
-    {"dashes and a shape",
+    {"dashes, a dot and a shape",
      [](Unit* u, void* g) {
-         auto* const dashes = line({{10, 10}, {30, 15}, {50, 20}, {70, 25}});
+         auto* const dashes = line({{10, 10}, {30, 15}, {50, 20}, {70, 25}, {85, 30}, {85, 30}});
          S::BulidDashedLine(u, g, newRecord(S::stuDashedLinePropery{{}, dashes, line(kZigzag)}));
      },
-     together({{{10, 10}, {30, 15}}, {{50, 20}, {70, 25}}}, kTwoEdges)},
+     together({{{10, 10}, {30, 15}}, {{50, 20}, {70, 25}}, {{85, 30}, {85, 30}}}, kTwoEdges)},
     {"hatch",
      [](Unit* u, void* g) {
          auto* const lines = line({{10, 10}, {90, 10}, {10, 50}, {90, 50}});
