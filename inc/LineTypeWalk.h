@@ -26,8 +26,8 @@ public:
             const auto isInk = [this](int k) { return lengths[k] > 0 || (lengths[k] == 0 && !hasItem(k)); };
             return lengths[i] > 0 || (isInk(i) && !isInk(after(i)));
         }
-        bool isEmpty() const {
-            return std::ranges::all_of(lengths, [](double length) { return length == 0; });
+        bool isSolid() const {  // one element, or zeros alone
+            return count() < 2 || std::ranges::all_of(lengths, [](double length) { return length == 0; });
         }
     };
     // An element by its distances from the segment's start. One that began on the segment before has a negative begin,

@@ -76,7 +76,7 @@ public:
         int element = 0;
         double used = 0;
         const LineTypeWalk::Pattern pattern = patternInL();
-        const std::size_t most = isGettingOn() && pattern.count() > 1 ? LineTypeWalk::kMost + 1 : 0;  // 0: solid
+        const std::size_t most = isGettingOn() && !pattern.isSolid() ? LineTypeWalk::kMost + 1 : 0;
         ChordLine line;
         std::optional<KtGePoint2d> last;
         path([&](const KtGePoint2d& p) {

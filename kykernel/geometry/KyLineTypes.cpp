@@ -31,7 +31,7 @@ public:
     void draw(const Pieces& others) { pieces_.insert(pieces_.end(), others.begin(), others.end()); }
     bool hasPieces() const { return !pieces_.empty(); }
 
-    bool isSolid(const Pattern& pattern) const { return pattern.count() < 2 || pattern.isEmpty() || isShort_; }
+    bool isSolid(const Pattern& pattern) const { return pattern.isSolid() || isShort_; }
 
 private:
     Pieces& pieces_;
