@@ -55,7 +55,8 @@ public:
     // Draws a document window of the display onto any device context, through a transform of its own. Null colours take
     // the view's. False when the window can't be shown, without memory for the picture, and for a display whose units
     // are being drawn just now. For a picture file draw onto a KyDIBSectionDC, whose Data has the rows from the bottom
-    // up: the library writes no files.
+    // up: the library writes no files. The background painter isn't asked: for a grid below the drawing, paint it on a
+    // KyBmpDC and call DrawThrough with that.
     static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);

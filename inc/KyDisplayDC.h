@@ -135,6 +135,7 @@ private:
 // scratch pictures of the drawing routine.
 class KyBmpDC : public KyDisplayDCBase {
 public:
+    // The other context is never null: a CClientDC of the view will do. A KyDIBSectionDC needs none.
     KyBmpDC(const CRect& rect, CDC* pDC);
     explicit KyBmpDC(const KyDisplayDCBase& picture);  // a copy
     KyBmpDC(const KyBmpDC& other) : KyBmpDC(static_cast<const KyDisplayDCBase&>(other)) {}
