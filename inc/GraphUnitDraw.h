@@ -43,7 +43,9 @@ public:
     // pixels per document unit. A width or height of 0 or less is the device's own.
     bool PrintDraw(double lineWidth, KtGeMatrix2d& deviceMatrix, double scale, double lineWidthFactor, CDC* dc,
                    int width, int height, int useLineWeights);
-    // Onto a context laid out like the view's window. Dotted lines have one pixel in five with a dot style of 1.
+    // Onto a context laid out like the view's window. Dotted lines have one pixel in five with a dot style of 1. For a
+    // live preview a builder without index collects the units in OnAddGraphUnitData, and a KyTempDisplayObjectNoBuffer
+    // draws them with this.
     bool NormalCDCDraw(CDC* dc, bool dotted, int dotStyle);
     bool XorDraw(CDC* dc, bool dotted, int dotStyle);  // leaves the context in XOR mode
     bool TwinkeDraw(CDC* dc);                          // in one colour, the next blink colour at each call

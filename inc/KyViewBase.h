@@ -12,6 +12,8 @@ public:
     explicit KyViewBase(KyDocBase* document = nullptr);
     ~KyViewBase() override;
     static int RegisterWindowClass();  // throws the resource exception when it can't
+    // The window has a border of one pixel inside its place: the size for KyViewData::SetViewSize is that of
+    // GetClientRect.
     int Create(const RECT& place, CWnd* parent, unsigned id);
 
     const CRuntimeClass* GetRuntimeClass() const override;
