@@ -151,8 +151,8 @@ TEST(LineTypes, DotsAreSeenOnEveryKindOfLine) {
          [](auto& b) {
              b.Lines({{10, 10}, {60, 10}, {60, 75}}, true, true);
          }},
-        {"circle", 10, [](auto& b) { b.circle(KtGePoint3d(50, 50, 0), 30); }},
-        {"ellipse", 10, [](auto& b) { b.Ellipse(KtGePoint2d(50, 50), 40, 20, 0.3); }},
+        {"circle", 10, [](auto& b) { b.circle(KtGePoint3d(50, 40, 0), 31.8); }},
+        {"ellipse", 10, [](auto& b) { b.Ellipse(KtGePoint2d(50, 40), 40, 20, 0.3); }},
         {"arc", 7, [](auto& b) { b.Arc(KtGePoint2d(50, 10), 40, 0, M_PI); }},
         {"wide polyline", 5, [&](auto& b) { wideDots(b, pattern, 8); }},
         {"wide polyline under a pixel", 5, [&](auto& b) { wideDots(b, pattern, 0.1); }},
@@ -172,10 +172,10 @@ TEST(LineTypes, DotsAreSeenOnEveryKindOfLine) {
     look.dashPattern = pattern;
     look.patternLength = 20;
     for (const auto& c : cases)
-        for (const int size : {1, 2, 4})  // document units for four pixels
+        for (const int size : {1, 2, 4})  // document units for two pixels
             for (const bool isSmooth : {false, true})
                 for (const bool hasWidths : {false, true}) {
-                    View view(440, 320);
+                    View view(220, 160);
                     KyViewData& data = *KyDisplay::ViewData(view.display);
                     data.SetHightQualityDraw(isSmooth);
                     data.SetIsShowWidth(hasWidths);
