@@ -19,11 +19,12 @@ KyExtents turned(double angle, std::initializer_list<KtGePoint2d> points) {
 }  // namespace
 
 bool KyViewData::isWindow(double x1, double y1, double x2, double y2, double angle) {
-    constexpr double kNarrowest = 1e-7;  // a narrower window is a point or a line, which gives no scale
-    KtGePoint2d size(x2 - x1, y2 - y1);
-    size.transformBy(KtGeMatrix2d::rotation(-angle, KtGePoint2d::kOrigin));
-    const double w = std::fabs(size.x), h = std::fabs(size.y);
-    return std::isfinite(w) && std::isfinite(h) && std::min(w, h) >= kNarrowest;
+    constexpr double kNarrowest = 1e-7;
+    const auto isNarrow = [](KtGePoint2d size) { return std::min(std::fabs(size.x), std::fabs(size.y)) < kNarrowest; };
+    const KtGePoint2d size(x2 - x1, y2 - y1);
+    const KtGePoint2d seen = KtGePoint2d(size).transformBy(KtGeMatrix2d::rotation(-angle, KtGePoint2d::kOrigin));
+    // Narrow along the view's axes alone, it may be a square box of the document seen from a corner.
+    return std::isfinite(seen.x) && std::isfinite(seen.y) && !(isNarrow(size) && isNarrow(seen));
 }
 
 // A turned view whose window lies near the largest numbers of a double may have corners beyond them.

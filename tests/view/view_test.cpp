@@ -124,8 +124,9 @@ TEST(ViewData, ZoomsInsideTheSquareKeepIt) {
 TEST(ViewData, RefusedWindowsChangeNothing) {
     View view;
     const auto before = view.state();
-    const double angle = 1, notANumber = kNaN;
-    view.ZoomW(0, 0, 10 * std::cos(angle), 10 * std::sin(angle), &angle);  // a line along the view's axis
+    const double angle = M_PI / 2, notANumber = kNaN;
+    view.ZoomW(0, 0, 10, 0, &angle);  // a line along an axis, there and here
+    view.ZoomW(5, 5, 5, 5, &angle);
     view.ZoomW(0, 0, kInfinity, 10, &angle);
     view.ZoomW(0, kNaN, 10, 10);
     view.ZoomW(0, 0, 10, 10, &notANumber);
@@ -139,20 +140,23 @@ TEST(ViewData, RefusedWindowsChangeNothing) {
 }
 
 TEST(ViewData, AWindowOfATurnedViewMayHaveItsCornersSideBySide) {
-    const double angle = M_PI / 4, side = 100 * M_SQRT1_2;
+    const double angle = M_PI / 4;
+    constexpr double side = 100 * M_SQRT1_2;
     const struct {
         const char* what;
         std::function<void(View&)> zoom;
+        double pixel = side / 600;
     } cases[] = {
         {"with the angle", [&](View& v) { v.ZoomW(0, 0, 100, 0, &angle); }},
         {"of a view already turned", [&](View& v) { v.ZoomW(0, 0, 9, 5, &angle), v.ZoomW(0, 0, 100, 0); }},
         {"upright", [&](View& v) { v.ZoomW(50, -50, 50, 50, &angle); }},
         {"into a new square", [&](View& v) { v.ZoomWindowOfAlwaysReCalc(0, 0, 100, 0, &angle); }},
+        {"a square of the document", [&](View& v) { v.ZoomW(0, -50, 100, 50, &angle); }, 2 * side / 800},
     };
     for (const auto& c : cases) {
         View view;
         c.zoom(view);
-        EXPECT_NEAR(view.GetDVscale(), side / 600, 1e-9) << c.what;
+        EXPECT_NEAR(view.GetDVscale(), c.pixel, 1e-9) << c.what;
         EXPECT_NEAR(view.DxToVx(50, 0), 400, 1e-6) << c.what;
         EXPECT_NEAR(view.DyToVy(50, 0), 299.5, 1e-6) << c.what;
     }
