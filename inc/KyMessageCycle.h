@@ -27,7 +27,7 @@ protected:
     virtual int IsCanInput() { return 0; }
     virtual LRESULT OnPrvMsg(MSG* message);  // Enter, Space and Esc
     virtual int BeginMsgCyc() { return 1; }  // 0: the cycle does not run
-    virtual void EndMsgCyc() {}
+    virtual void EndMsgCyc() {}              // also when the document has ended: ask its Life() first
     // The cycle ends after either of them, with the result 1 unless SetSuc changes it. An answer that is not 0 keeps
     // the key from going further.
     virtual int OnCancel() { return 0; }

@@ -23,7 +23,7 @@ protected:
     virtual void DatabaseReInit(KyDocBase* document) {}
     virtual void EndDatabaseReInit(KyDocBase* document) {}
     virtual void InMessageCycle(KyMessageCycle* cycle) {}
-    virtual void OutMessageCycle(KyMessageCycle* cycle) {}
+    virtual void OutMessageCycle(KyMessageCycle* cycle) {}  // its document may have ended
     virtual void BeginDestoryDispalyHandle(void* display) {}
     virtual void OcxDlgCreateComplete(KyDocBase* document) {}
     virtual void OcxOpenDwgFile(KyDocBase* document) {}

@@ -44,7 +44,6 @@ int KyMessageCycle::Do() {
     };
     try {
         events.FireInMessageCycle(this);
-        if (!document.expired()) KyDisplay::UpdateDisplay(GetDoc(), GetDoc()->DisplayHandle());
         InMessageCycle(document);
     } catch (...) {
         leave();
@@ -56,14 +55,16 @@ int KyMessageCycle::Do() {
 
 void KyMessageCycle::InMessageCycle(const std::weak_ptr<const void>& document) {
     if (document.expired()) return static_cast<void>(refuse());
-    // Keys that were typed before the cycle began are not meant for it, so they are handled first.
+    // Keys that were typed before the cycle began are not meant for it, so they are handled first. Those that are typed
+    // during its first paint are.
     MSG key;
     while (PeekMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP, 0) && GetMessageW(&key, nullptr, WM_KEYDOWN, WM_KEYUP)) {
         TranslateMessage(&key);
         DispatchMessageW(&key);
     }
+    if (!document.expired()) KyDisplay::UpdateDisplay(GetDoc(), GetDoc()->DisplayHandle());
     if (platform::IsGone(Ky::GetMainWnd())) return exitSuddenly();
-    while (!fastExit_ && !document.expired() && InPumpMessageCycle())
+    while (!exit_ && !fastExit_ && !document.expired() && InPumpMessageCycle())
         if (!fastExit_ && !continuesModal(Ky::GetMainWnd())) return exitSuddenly();
     if (fastExit_ || document.expired()) refuse();
 }

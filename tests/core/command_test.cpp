@@ -122,6 +122,30 @@ TEST_F(CommandTest, AQuitAmongTheKeysBeforeItEndsTheCycle) {
     EXPECT_EQ(tellings(), expected);
 }
 
+TEST_F(CommandTest, AKeyBeforeItMayEndTheCycle) {
+    struct Cycle : KyTmpMessageCycle {
+        using KyTmpMessageCycle::KyTmpMessageCycle;
+        LRESULT OnCmdEditMsg(MSG* key) override { return key->message == WM_KEYDOWN ? SetExit(1), 1 : 0; }
+    } cycle(&document);
+    bool hasWaited = false;
+    platform::test::on_empty_queue([&] { return document.press(VK_RETURN), hasWaited = true; });
+    document.press('A');
+    EXPECT_EQ(Ky::MessageCycleManager().DoMessageCycle(&cycle), 1);
+    EXPECT_FALSE(hasWaited);
+}
+
+// What it shows may take a while to paint: a key that is typed meanwhile is meant for it.
+TEST_F(CommandTest, EscDuringItsFirstPaintCancelsTheCycle) {
+    struct Painted : Document {
+        using Document::Document;
+        void DrawOrvaltAnimation(void*, CDC*) override { press(VK_ESCAPE); }
+    } painted("painted");
+    painted.open(frame);
+    platform::test::on_empty_queue([&] { return painted.click(1, 2), true; });
+    PointCycle<KyTmpMessageCycle>(&painted, "point").ask();
+    EXPECT_THAT(tellings(), ElementsAre("point: none"));
+}
+
 TEST_F(CommandTest, AFrameThatLeavesItsModalStateEndsEveryCycle) {
     EXPECT_THAT(run({rightClick, [this] { frame.post([this] { frame.continuesModal = FALSE; }); }}),
                 ElementsAre("detail: none", "from: none", "to: none"));
