@@ -122,8 +122,13 @@ class PointCycle : public KyCmdMessageCycle {
 public:
     explicit PointCycle(Document& document, const KtGePoint2d* from = nullptr)
         : KyCmdMessageCycle(&document), document_(document), from_(from) {}
-    bool Ask() { return Ky::MessageCycleManager().DoMessageCycle(this) != 0; }
-    KtGePoint2d Point() const { return point_; }
+    // None when the user cancels, or closes the document's window.
+    std::optional<KtGePoint2d> Ask(const CString& tip) {
+        document_.Tell(tip);
+        if (Ky::MessageCycleManager().DoMessageCycle(this)) return point_;
+        if (!life_.expired()) document_.Tell(L"");
+        return std::nullopt;
+    }
 
 protected:
     LRESULT OnViewLButtonDown(UINT, KtGePoint2d pixel) override {
@@ -140,10 +145,13 @@ protected:
         SetSuc(0);
         return 1;
     }
-    void EndMsgCyc() override { document_.ShowBand({}); }
+    void EndMsgCyc() override {
+        if (!life_.expired()) document_.ShowBand({});
+    }
 
 private:
     Document& document_;
+    const std::weak_ptr<const void> life_ = document_.Life();
     const KtGePoint2d* from_;
     KtGePoint2d point_;
 };
@@ -151,15 +159,11 @@ private:
 
 void measure(Document& document) {
     const Command command(document, L"MEASURE");
-    document.Tell(L"Measure: click the first point, Esc ends");
-    PointCycle first(document);
-    if (!first.Ask()) return document.Tell(L"");
-    const KtGePoint2d from = first.Point();
-    document.Tell(L"Measure: click the second point, Esc ends");
-    PointCycle second(document, &from);
-    if (!second.Ask()) return document.Tell(L"");
-    const KtGePoint2d to = second.Point();
+    const auto from = PointCycle(document).Ask(L"Measure: click the first point, Esc ends");
+    if (!from) return;
+    const auto to = PointCycle(document, &*from).Ask(L"Measure: click the second point, Esc ends");
+    if (!to) return;
     document.Tell(
-        KyT::Format(L"Distance %.3f mm   (dx %.3f, dy %.3f)", to.distanceTo(from), to.x - from.x, to.y - from.y));
+        KyT::Format(L"Distance %.3f mm   (dx %.3f, dy %.3f)", to->distanceTo(*from), to->x - from->x, to->y - from->y));
 }
 }  // namespace demo

@@ -230,6 +230,22 @@ TEST_F(Host, TwoViewsOfOneDocument) {
     EXPECT_EQ(inUse(), amounts);
 }
 
+// The other one works on.
+TEST_F(Host, ASecondWindowIsClosedInTheMiddleOfACommand) {
+    for (const int clicks : {0, 1}) {
+        auto second = std::make_unique<demo::Window>(300, 200);
+        const HWND itsView = second->document().GetView()->m_hWnd;
+        int step = 0;
+        work([&] {
+            if (step++ == 0) return PostMessageW(itsView, WM_KEYDOWN, 'M', 0) != 0;
+            if (step - 2 < clicks) return PostMessageW(itsView, WM_LBUTTONDOWN, MK_LBUTTON, MakeParam(50, 50)) != 0;
+            return std::exchange(second, nullptr) && PostMessageW(view(), WM_MOUSEMOVE, 0, 0);
+        });
+        EXPECT_FALSE(KySystemEventManager::IsSuddenExitApping());
+        EXPECT_GT(drag({-2, -2}, {422, 299}).size(), 100u);
+    }
+}
+
 TEST_F(Host, TheWindowIsClosedInTheMiddleOfACommand) {
     int step = 0;
     work([&] {
