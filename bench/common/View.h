@@ -39,14 +39,15 @@ struct View {
     // In turns to one side and back.
     void measurePans(benchmark::State& state) {
         redraw();
-        int by = 16;
-        for (auto _ : state) {
+        auto pan = [this, by = 16]() mutable {
             unsigned status = 0;
             data().OffsetLogicBase(by, 0, status, false);
             KyDisplay::InvalidateMoveView(by, 0, display);
             paint();
             by = -by;
-        }
+        };
+        pan();  // the first after a new size also gets its memory
+        for (auto _ : state) pan();
     }
     platform::Surface picture() { return platform::test::picture(document.GetView()->m_hWnd); }
     void clear() { KyDisplay::ReSetSpaceData(display); }
