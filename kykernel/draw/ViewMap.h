@@ -77,16 +77,10 @@ private:
     static int whole(double l) { return platform::to_int(l); }
 };
 
-// The view's own pixels. Whole logic points have a shorter way there.
+// The view's own pixels.
 class ViewAdapter : public KyHighQualityDrawViewData {
 public:
     explicit ViewAdapter(const KyHighQualityDrawViewData& view) : KyHighQualityDrawViewData(view) {}
-    using KyHighQualityDrawViewData::LxToVVx;
-    using KyHighQualityDrawViewData::LyToMemBmpVy;
-    using KyHighQualityDrawViewData::LyToVVy;
-    int LxToVVx(int lx, int ly) const { return view_.Display_LxToVVx(lx, ly); }
-    int LyToMemBmpVy(int lx, int ly) const { return view_.Display_LyToMemBmpVy(lx, ly); }
-    int LyToVVy(int lx, int ly) const { return view_.Display_LyToVVy(lx, ly); }
     platform::RealPoint exactUp(double lx, double ly) const {
         const KtGePoint2d p = view_.Display_LpointToMemBmpPoint(lx, ly);
         return {p.x, p.y};
