@@ -30,28 +30,27 @@ void takeFiles(const fs::path& readme, const fs::path& folder) {
     }
 }
 
-// The host of the README, with another main.cpp if one is given.
+// The host of the README, with another main.cpp if one is given, which then has all headers.
 struct Host : Folder {
     explicit Host(const std::string& main = {}) {
-        run("cmake --install " BUILD " --prefix " + installed);
+        run("cmake --install '" BUILD "' --prefix '" + installed + "'");
         fs::create_directory(host);
         takeFiles(SOURCE "/README.md", host);
-        if (!main.empty()) std::ofstream(host + "/main.cpp") << main;
-        run("cmake -G Ninja -S " + host + " -B " + host + "/build -DCMAKE_PREFIX_PATH=" + installed +
-            " -DCMAKE_CXX_FLAGS='" FLAGS "'");
-        run("cmake --build " + host + "/build");
+        if (!main.empty()) {
+            std::ofstream out(host + "/main.cpp");
+            for (const auto& header : fs::directory_iterator(installed + "/include/kykernel/inc"))
+                out << "#include \"inc/" << header.path().filename().string() << "\"\n";
+            out << main;
+        }
+        run("cmake -G Ninja -S '" + host + "' -B '" + host + "/build' -DCMAKE_PREFIX_PATH='" + installed +
+            "' -DCMAKE_CXX_FLAGS='" FLAGS "'");
+        run("cmake --build '" + host + "/build'");
     }
     const std::string installed = name + "/installed", host = name + "/host", program = host + "/build/line";
 };
 
 TEST(Install, AFaultInAHandlerReachesTheCaller) {
     const Host host(R"(
-#include "inc/IKernel.h"
-#include "inc/IMessagePorc.h"
-#include "inc/KyDocBase.h"
-#include "inc/KyKernel.h"
-#include "inc/KyViewBase.h"
-
 struct Faulting : IMessagePorc {
     Faulting() : IMessagePorc(nullptr) {}
     [[gnu::no_sanitize("address", "undefined")]] LRESULT OnViewLButtonDown(UINT, KtGePoint2d) override {
@@ -59,6 +58,8 @@ struct Faulting : IMessagePorc {
         return *nothing;
     }
 };
+
+void draw() {}  // the headers leave such names to the host
 
 int main() {
     Ky::InitKernel(new IKernel);
@@ -75,7 +76,7 @@ int main() {
     return 1;
 }
 )");
-    run(host.program);
+    run("'" + host.program + "'");
 }
 
 TEST(Install, TheReadmesHostDrawsItsLine) {
