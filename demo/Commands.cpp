@@ -143,6 +143,7 @@ protected:
     int OnEnter() override { return OnCancel(); }  // no point has been given
     int OnCancel() override {
         SetSuc(0);
+        SetExit(1);  // a right click calls this, too, but ends nothing by itself
         return 1;
     }
     void EndMsgCyc() override {

@@ -230,6 +230,19 @@ TEST_F(Host, TwoViewsOfOneDocument) {
     EXPECT_EQ(inUse(), amounts);
 }
 
+// A right click, like Enter, gives no point: the command ends with it.
+TEST_F(Host, ARightClickEndsMeasuring) {
+    int step = 0;
+    bool runsOn = true;
+    work([&] {
+        if (++step == 1) return press('M'), true;
+        if (step == 2) return PostMessageW(view(), WM_RBUTTONDOWN, MK_RBUTTON, MakeParam(50, 50)) != 0;
+        if (step == 3) return runsOn = window.document().IsRuningCommand(), press(VK_ESCAPE), true;
+        return false;
+    });
+    EXPECT_FALSE(runsOn);
+}
+
 // The other one works on.
 TEST_F(Host, ASecondWindowIsClosedInTheMiddleOfACommand) {
     for (const int clicks : {0, 1}) {
