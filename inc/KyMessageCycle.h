@@ -1,5 +1,6 @@
 // A modal message loop: how a command waits for the user's input. While it runs, its handlers see the view's messages
 // first. The host derives from one of the two kinds and runs the object with Ky::MessageCycleManager().DoMessageCycle.
+// A cycle that reads the quit message keeps it: the host's own loop asks KySystemEventManager::IsSuddenExitApping().
 #pragma once
 #include <memory>
 

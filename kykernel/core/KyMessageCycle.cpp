@@ -4,6 +4,7 @@
 #include "inc/KyDocBase.h"
 #include "inc/KyKernel.h"
 #include "inc/KySystemEventManager.h"
+#include "inc/KyViewBase.h"
 #include "platform/window.h"
 
 namespace {
@@ -55,6 +56,9 @@ int KyMessageCycle::Do() {
 
 void KyMessageCycle::InMessageCycle(const std::weak_ptr<const void>& document) {
     if (document.expired()) return static_cast<void>(refuse());
+    // When the user closes the view in the middle of a command, nobody can give the input any more.
+    const HWND view = GetDoc()->GetView()->m_hWnd;
+    const auto mustEnd = [&] { return fastExit_ || document.expired() || (view && !IsWindow(view)); };
     // Keys that were typed before the cycle began are not meant for it, so they are handled first. Those that are typed
     // during its first paint are.
     MSG key;
@@ -64,9 +68,9 @@ void KyMessageCycle::InMessageCycle(const std::weak_ptr<const void>& document) {
     }
     if (!document.expired()) KyDisplay::UpdateDisplay(GetDoc(), GetDoc()->DisplayHandle());
     if (platform::IsGone(Ky::GetMainWnd())) return exitSuddenly();
-    while (!exit_ && !fastExit_ && !document.expired() && InPumpMessageCycle())
+    while (!exit_ && !mustEnd() && InPumpMessageCycle())
         if (!fastExit_ && !continuesModal(Ky::GetMainWnd())) return exitSuddenly();
-    if (fastExit_ || document.expired()) refuse();
+    if (mustEnd()) refuse();
 }
 
 // Handles one message; false when the cycle ends after it. The message is a local variable, since a handler may run

@@ -195,6 +195,14 @@ TEST_F(CommandTest, AMainWindowMayEndBeforeItIsMade) {
     EXPECT_THAT(run({}), ElementsAre("from: none", "to: none"));
 }
 
+// Nobody could give the point any more. The main window need not be known.
+TEST_F(CommandTest, AViewThatIsClosedEndsItsCycle) {
+    Ky::SetMainWnd(nullptr);
+    EXPECT_THAT(run({click(10, 20), [this] { PostMessageW(frame.m_hWnd, WM_CLOSE, 0, 0); }}),
+                ElementsAre("from: 10.0,20.0", "to: none"));
+    EXPECT_FALSE(KySystemEventManager::IsSuddenExitApping());
+}
+
 TEST_F(CommandTest, ADocumentThatIsClosedEndsItsCycle) {
     auto* const closing = new Document("closing");
     closing->open(frame);
