@@ -92,10 +92,12 @@ LRESULT Waiting::OnViewLButtonUp(UINT, KtGePoint2d point) {
 }
 
 LRESULT Waiting::OnCmdEditMsg(MSG* message) {
-    if (message->message != WM_KEYDOWN) return 0;
-    if (message->wParam == VK_ESCAPE) return document().Select({}), document().Tell(L""), 1;
-    if (message->wParam == 'M') return measure(document()), 1;
-    return 0;
+    const bool isCancel = message->wParam == VK_ESCAPE;
+    if (message->message != WM_KEYDOWN || (!isCancel && message->wParam != 'M')) return 0;
+    start_.reset();  // it also ends a drag
+    document().ShowBand({});
+    if (isCancel) return document().Select({}), document().Tell(L""), 1;
+    return measure(document()), 1;
 }
 
 // ---- Measuring -----------------------------------------------------------------------------------------------------

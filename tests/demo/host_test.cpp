@@ -121,6 +121,24 @@ TEST_F(Host, DragsSelectWhatTheyHoldOrToTheLeftWhatTheyCross) {
     EXPECT_EQ(window.document().Selected(), line);
 }
 
+TEST_F(Host, EscAndCommandsEndADrag) {
+    const picture::Sheet before = reset();
+    const auto post = [&](UINT message, WPARAM flags, int at) {
+        PostMessageW(view(), message, flags, MakeParam(at, at));
+    };
+    for (const int key : {VK_ESCAPE, int('M')}) {
+        post(WM_LBUTTONDOWN, MK_LBUTTON, 5);
+        post(WM_MOUSEMOVE, MK_LBUTTON, 600);
+        press(key);
+        work([&] { return window.document().IsRuningCommand() && (press(VK_ESCAPE), true); });
+        post(WM_MOUSEMOVE, 0, 5);
+        EXPECT_TRUE(picture::same(shown(), before)) << key;
+        post(WM_LBUTTONUP, 0, 600);
+        work();
+        EXPECT_EQ(window.document().Selected().size(), 0u) << key;
+    }
+}
+
 TEST_F(Host, ZoomsKeepThePointUnderTheMouse) {
     demo::Document& document = window.document();
     const KtGePoint2d pixel(123, 456), point = document.View().VpointToDpoint2d(pixel);
