@@ -22,7 +22,7 @@ enum class RasterInk;
 // While the host itself draws a display's units, in whichever thread, that display must not end.
 class GraphUnitDraw {
 public:
-    static constexpr double kMustClipParam = 4.0;  // what is larger than the target by this factor is cut to it first
+    static constexpr double kMustClipParam = 4.0;  // letters larger than the target by this factor are cut first
     static constexpr double kCDCMaxRaidus = 10000.0;
     static constexpr double kBigArcDisperseLong = 50.0;
 
@@ -152,8 +152,13 @@ protected:
 
 private:
     bool raster(KyDIBSectionDC* target, const kydraw::LayerRules& rules, kydraw::RasterInk ink, bool showWidths);
-
     bool smooth(KyHighQualityDrawCDC* target, bool showWidths);
+    // What is larger than mustClip is cut so far outside the target.
+    bool onDevice(const KyCDCViewData& viewData, KyDrawCDC& target, unsigned onePixel, bool whiteToBlack,
+                  double mustClip, int border);
+    // Onto a context laid out like the view's window.
+    bool onWindow(KyDrawCDC& target, bool whiteToBlack);
+    bool onWindow(CDC* dc, bool dotted, int dotStyle, bool whiteToBlack);
 
     static int s_iColorIndex;  // of the next blink colour
     std::vector<SpaceData::stuGraphUnit*>& units_;

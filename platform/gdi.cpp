@@ -100,10 +100,10 @@ BOOL CBrush::CreatePatternBrush(CBitmap* pattern) {
     return own(makeObject<BrushObject>(bits));
 }
 
-BOOL CRgn::CreatePolygonRgn(const POINT* points, int n, int mode) {
+BOOL CRgn::CreatePolygonRgn(const POINT* points, int n, int mode, const RECT& box) {
     if (!points || n < 1) return own(nullptr);
     const auto fill = mode == WINDING ? platform::Fill::winding : platform::Fill::alternate;
-    return own(makeObject<RegionObject>(Area::of(std::span(points, n), fill)));
+    return own(makeObject<RegionObject>(Area::of(std::span(points, n), fill, box)));
 }
 BOOL CRgn::CreateRectRgn(int left, int top, int right, int bottom) {
     return own(makeObject<RegionObject>(

@@ -133,7 +133,8 @@ struct RegionObject : GdiObject {
 class CRgn : public CGdiObject {
 public:
     CRgn() = default;
-    BOOL CreatePolygonRgn(const POINT* points, int n, int mode);
+    // Only what lies in the box.
+    BOOL CreatePolygonRgn(const POINT* points, int n, int mode, const RECT& box = platform::Area::everywhere);
     BOOL CreateRectRgn(int left, int top, int right, int bottom);
     // RGN_AND: what both have. RGN_DIFF: a without b. 0 error (the region is as before), 1 empty, 2 one rectangle, 3
     // any other.

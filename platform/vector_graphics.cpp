@@ -285,7 +285,8 @@ void Graphics::ResetTransform() { cairo_matrix_init_identity(&state_->now.transf
 
 void Graphics::SetClip(const GraphicsPath* path) {
     const GraphicsPath onDevice = state_->onDevice(*path);
-    state_->now.clip = Area::of(onDevice.figures(), onDevice.fill_);
+    const Surface target = state_->surface();
+    state_->now.clip = Area::of(onDevice.figures(), onDevice.fill_, {0, 0, target.width, target.height});
 }
 
 void Graphics::DrawLine(const Pen* pen, int x1, int y1, int x2, int y2) {

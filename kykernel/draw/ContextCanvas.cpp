@@ -1,10 +1,10 @@
 #include "kykernel/draw/ContextCanvas.h"
 
 namespace kydraw {
-std::unique_ptr<CRgn> regionOf(const Outline& outline) {
+std::unique_ptr<CRgn> regionOf(const Outline& outline, const RECT& box) {
     const Points points = truncated(outline);
     auto region = std::make_unique<CRgn>();
-    const bool isMade = region->CreatePolygonRgn(points.data(), static_cast<int>(points.size()), ALTERNATE);
+    const bool isMade = region->CreatePolygonRgn(points.data(), static_cast<int>(points.size()), ALTERNATE, box);
     return isMade ? std::move(region) : nullptr;
 }
 
@@ -92,10 +92,6 @@ private:
     CPen* oldPen_;
 };
 
-void ContextCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
-    for (std::size_t i = 1; i < up.size(); ++i) target_.DrawLine(up[i - 1].x, up[i - 1].y, up[i].x, up[i].y, colour);
-}
-
 void ContextCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) {
     const Tools tools(*this, colour, hasEdge);
     target_.Polygon(down.data(), static_cast<int>(down.size()));
@@ -103,16 +99,18 @@ void ContextCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bo
 
 void ContextCanvas::area(const SolidArea& area) {
     constexpr int kEmpty = 1;
-    auto region = regionOf(area.loops[0]);
+    // The region of a huge area would have far more rows than the target.
+    const RECT box = area.isFar ? RECT{0, 0, target_.GetWidth(), target_.GetHeight()} : platform::Area::everywhere;
+    auto region = regionOf(area.loops[0], box);
     if (!region) return;
     for (const Outline& outline : area.loops.subspan(1)) {
-        const auto hole = regionOf(outline);
+        const auto hole = regionOf(outline, box);
         if (!hole) continue;
         auto rest = std::make_unique<CRgn>();
         rest->CreateRectRgn(0, 0, 1, 1);
         const int left = rest->CombineRgn(region.get(), hole.get(), RGN_DIFF);
-        if (left == kEmpty && area.isCut) return;  // the view shows only the inside of the hole
-        // A hole that covers the whole area, without such a cut, is left out: it is a fault of the drawing.
+        if (left == kEmpty && area.isFar) return;  // the view shows only the inside of the hole
+        // Else a hole that covers the whole area is left out: it is a fault of the drawing.
         if (left > kEmpty) region = std::move(rest);
     }
     AreaBrush brush(*this, area.colour, area.background);

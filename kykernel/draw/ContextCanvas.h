@@ -4,7 +4,8 @@
 #include "platform/vector.h"
 
 namespace kydraw {
-std::unique_ptr<CRgn> regionOf(const Outline& outline);  // null when there is none left
+// What lies in the box; null without any points.
+std::unique_ptr<CRgn> regionOf(const Outline& outline, const RECT& box = platform::Area::everywhere);
 Gdiplus::GraphicsPath pathOf(const Outline& outline);
 // Adds the polygons to the open path of the target.
 void addPolygons(KyDrawCDC& target, std::span<const Outline> polygons);
@@ -17,7 +18,6 @@ class ContextCanvas : public Canvas {
 public:
     KyDrawCDC& target() override { return target_; }
     void dot(POINT up, Ky::stuPixel colour) override { target_.DrawPixel(up.x, up.y, colour); }
-    void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
     void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) override {
         target_.DrawLineShowWidth(from.x, from.y, to.x, to.y, colour, width);
     }

@@ -14,25 +14,47 @@ DcCanvas::~DcCanvas() {
     if (property_) target_.SetLineGraphProperty(property_);
 }
 
+// Calls draw with the pieces between the points. One without length would paint a pixel that belongs to the next piece
+// too, and XOR takes away what is painted twice: so it comes only when the line has no other pixel.
+template <class Draw>
+static void eachPiece(std::span<const POINT> line, Draw draw) {
+    bool hasPixels = false;
+    for (std::size_t i = 1; i < line.size(); ++i)
+        if (line[i] != line[i - 1]) draw(line[i - 1], line[i]), hasPixels = true;
+    if (!hasPixels && line.size() > 1) draw(line[0], line[0]);
+}
+
+void DcCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
+    eachPiece(up, [&](POINT from, POINT to) { target_.DrawLine(from.x, from.y, to.x, to.y, colour); });
+}
+
 void DcCanvas::text(std::span<const POINT> up, Ky::stuPixel colour) {
     const std::unique_ptr<CPen> pen(target_.CreatePen(colour));
     CPen* const before = target_.SelectPen(pen.get());
     if (up.size() > 1) {
         target_.MoveTo(up[0].x, up[0].y);
-        for (const POINT& p : up.subspan(1)) target_.LineTo(p.x, p.y);
+        eachPiece(up, [&](POINT, POINT to) { target_.LineTo(to.x, to.y); });
     }
     target_.SelectPen(before);
 }
 
-// All quarters grow side by side: a host that derives its own target gets their lines in this order.
+// All quarters grow side by side: a host that derives its own target gets their lines in this order. On other targets
+// every other quarter runs backward: since a line has no pixel at its end, they then have each pixel of the curve once.
 void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
+    bool hasPixels = false;
     for (std::size_t i = 1; i < up[0].size(); ++i)
-        for (const Points& quarter : up) thin({&quarter[i - 1], 2}, colour);
+        for (std::size_t k = 0; k < up.size(); ++k) {
+            POINT piece[] = {up[k][i - 1], up[k][i]};
+            if (piece[0] == piece[1]) continue;
+            if (k % 2 && !isHostsOwn()) std::swap(piece[0], piece[1]);
+            thin(piece, colour);
+            hasPixels = true;
+        }
+    if (!hasPixels) thin({up[0].data(), 2}, colour);
 }
 
 void DcCanvas::area(const SolidArea& area) {
-    constexpr int kHostsOwn = 0;  // a target that the host derived itself
-    if (target_.GetDrawType() != kHostsOwn) return ContextCanvas::area(area);
+    if (!isHostsOwn()) return ContextCanvas::area(area);
     if (area.isHole) return;
     SolidArea opaque = area;
     opaque.alpha = 255;

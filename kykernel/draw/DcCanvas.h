@@ -10,6 +10,7 @@ public:
     DcCanvas& operator=(const DcCanvas&) = delete;
     ~DcCanvas() override;
     void begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) override;
+    void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
     void text(std::span<const POINT> up, Ky::stuPixel colour) override;
     void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) override;
     void area(const SolidArea& area) override;
@@ -17,6 +18,7 @@ public:
 private:
     // The target may have colours of its own.
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
+    bool isHostsOwn() const { return target_.GetDrawType() == 0; }  // a target that the host derived itself
 
     const Ky::stuLineGraphProperty* property_ = nullptr;
     Ky::stuLineGraphProperty recoloured_;

@@ -9,10 +9,16 @@
 
 namespace kydraw {
 void cutToFrame(Outline& outline, const Frame& frame) {
+    const double low = -frame.border, right = double(frame.width) + frame.border,
+                 bottom = double(frame.height) + frame.border;
+    const auto isInside = [=](platform::RealPoint p) {
+        return p.x >= low && p.y >= low && p.x <= right && p.y <= bottom;
+    };
+    if (std::ranges::all_of(outline, isInside)) return;
     std::vector<KtGePoint2d> points;
     for (const auto& [x, y] : outline) points.emplace_back(x, y);
     outline.clear();
-    if (points.size() < 3 || !KyT::RegionClip(points, -frame.border, -frame.border, frame.width, frame.height)) return;
+    if (points.size() < 3 || !KyT::RegionClip(points, low, low, right, bottom)) return;
     for (const KtGePoint2d& p : points) outline.push_back({platform::settled(p.x), platform::settled(p.y)});
 }
 
@@ -124,8 +130,7 @@ static void addPiece(Outline& polygon, const std::array<platform::RealPoint, 4>&
                      int halvings = 64) {
     const auto [left, right] = std::ranges::minmax(curve, {}, &platform::RealPoint::x);
     const auto [top, bottom] = std::ranges::minmax(curve, {}, &platform::RealPoint::y);
-    const bool isBeside =
-        right.x < -frame.border || left.x > frame.width || bottom.y < -frame.border || top.y > frame.height;
+    const bool isBeside = right.x < -1 || left.x > frame.width || bottom.y < -1 || top.y > frame.height;
     const double size = std::max(right.x - left.x, bottom.y - top.y);
     if (isBeside || halvings == 0 || !std::isfinite(size)) return polygon.push_back(curve[3]);
     if (size <= frame.mustClip) return platform::addCurve(polygon, curve[1], curve[2], curve[3]);

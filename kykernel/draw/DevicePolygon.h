@@ -1,5 +1,5 @@
-// The outlines of fills in device pixels, rows counted from the top, cut to the target when they reach far beyond it.
-// They are closed. What has fewer than 3 points, also after the cut, isn't drawn.
+// The outlines of fills in device pixels, rows counted from the top. They are closed. What has fewer than 3 points isn't
+// drawn.
 #pragma once
 #include <optional>
 
@@ -10,12 +10,17 @@
 namespace kydraw {
 struct Frame {  // the target's pixels
     int width, height;
-    double mustClip;                            // in pixels: a loop with a longer side is cut to the target
-    int border = 0;                             // how far outside the target loops are cut, in pixels
+    double mustClip;                            // in pixels: a loop with a longer side is cut
+    int border = 0;                             // how far outside the target, in pixels
     RECT visible = platform::Area::everywhere;  // the box round the target's clip
 
+    // Each cut moves an edge a little, which shows where a pan joins old and new pixels. So far outside it doesn't, and
+    // pixels are still whole numbers.
+    static constexpr int kFar = 2'000'000'000;
+
+    RECT target() const { return {0, 0, width, height}; }
     bool overlaps(const RECT& box) const {
-        return box.right > 0 && box.bottom > 0 && box.left < width && box.top < height;
+        return box.right >= 0 && box.bottom >= 0 && box.left < width && box.top < height;
     }
 };
 
@@ -59,7 +64,7 @@ struct SolidArea {
     bool isNarrow;    // its box is at most 2 pixels wide or high
     bool isOutlined;  // the host asks for an outline
     bool isHole;      // a hole without an area round it, which is drawn as an area
-    bool isCut;       // cut to the target, since it reaches far beyond it
+    bool isFar;       // reaches far beyond the target
 
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }

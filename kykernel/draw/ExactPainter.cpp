@@ -258,7 +258,11 @@ void ExactPainter::character(const Job& job) {
     const double size = map_.length(record.charSize);
     const Cell cell(record);
     if (size <= kUnreadable) return target_.cell(devicePoints(map_, cell, points_), job.colour);
-    if (size > frame_.mustClip) return target_.letter(cutContours(record, map_, frame_), job.colour);
+    if (size > frame_.mustClip) {
+        constexpr int kBorder = 1;  // a smoothed edge along the cut doesn't show; paths hold no exact points far outside
+        return target_.letter(cutContours(record, map_, {frame_.width, frame_.height, frame_.mustClip, kBorder}),
+                              job.colour);
+    }
     if (KernelData::Instance()->IsSpecialDrawTTT() && (record.faceValue == -1 || size <= record.faceValue)) {
         const Outline corners = deviceOutline(map_, cell);
         const auto corner = [&](int i) { return KtGePoint2d(corners[i].x, corners[i].y); };

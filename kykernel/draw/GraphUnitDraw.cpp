@@ -13,10 +13,9 @@ using namespace kydraw;
 
 namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;
-constexpr int kBorder = 1;  // an outline or a smoothed edge along a cut doesn't show
 
 Frame frameOf(int width, int height, const RECT& visible = platform::Area::everywhere) {
-    return {width, height, std::max(width, height) * GraphUnitDraw::kMustClipParam, kBorder, visible};
+    return {width, height, std::max(width, height) * GraphUnitDraw::kMustClipParam, Frame::kFar, visible};
 }
 Pass passOf(const KyViewData& view, bool showWidths) {
     return {static_cast<unsigned>(view.VlongToLlong(1)),
@@ -91,14 +90,19 @@ bool GraphUnitDraw::smooth(KyHighQualityDrawCDC* target, bool showWidths) {
 
 bool GraphUnitDraw::CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned onePixel, bool whiteToBlack,
                             double mustClipExtent) {
+    constexpr int kBorder = 1;  // an outline along a cut doesn't show
+    return onDevice(*viewData, *target, onePixel, whiteToBlack, mustClipExtent, kBorder);
+}
+
+bool GraphUnitDraw::onDevice(const KyCDCViewData& viewData, KyDrawCDC& target, unsigned onePixel, bool whiteToBlack,
+                             double mustClip, int border) {
     constexpr int kPrint = 1;  // whose pens follow the line weight by themselves
-    const AdapterMap<const KyCDCViewData&> map(*viewData);
-    DcCanvas canvas(*target);
-    PixelPainter painter(kDeviceContext, map, {target->GetWidth(), target->GetHeight(), mustClipExtent, kBorder},
-                         canvas);
+    const AdapterMap<const KyCDCViewData&> map(viewData);
+    DcCanvas canvas(target);
+    PixelPainter painter(kDeviceContext, map, {target.GetWidth(), target.GetHeight(), mustClip, border}, canvas);
     const Pass pass{onePixel,
-                    whiteToBlack && viewData->GetBkColor() == kWhite,
-                    view_.IsShowWidth() && target->GetDrawType() != kPrint,
+                    whiteToBlack && viewData.GetBkColor() == kWhite,
+                    view_.IsShowWidth() && target.GetDrawType() != kPrint,
                     view_.UsedWidthScale(),
                     false,
                     view_.DisplayHandle()};
@@ -113,30 +117,28 @@ bool GraphUnitDraw::PrintDraw(double lineWidth, KtGeMatrix2d& deviceMatrix, doub
     if (height <= 0) height = dc->GetDeviceCaps(VERTRES);
     KyPrintViewData viewData(&deviceMatrix, scale, &view_, height);
     KyPrintDC target(dc, lineWidth, height, lineWidthFactor, useLineWeights);
-    return CDCDraw(&viewData, &target, static_cast<unsigned>(viewData.VlongToLlong(1)), true,
-                   frameOf(width, height).mustClip);
+    return onDevice(viewData, target, static_cast<unsigned>(viewData.VlongToLlong(1)), true,
+                    frameOf(width, height).mustClip, Frame::kFar);
 }
 
-// Onto a context laid out like the view's window.
-static bool drawOnView(GraphUnitDraw& draw, const KyViewData& view, KyDrawCDC& target, bool whiteToBlack) {
-    KyXorDrawViewData viewData(&view);
-    return draw.CDCDraw(&viewData, &target, static_cast<unsigned>(viewData.VlongToLlong(1)), whiteToBlack,
-                        frameOf(view.GetVxlong(), view.GetVylong()).mustClip);
+bool GraphUnitDraw::onWindow(KyDrawCDC& target, bool whiteToBlack) {
+    const KyXorDrawViewData viewData(&view_);
+    return onDevice(viewData, target, static_cast<unsigned>(viewData.VlongToLlong(1)), whiteToBlack,
+                    frameOf(view_.GetVxlong(), view_.GetVylong()).mustClip, Frame::kFar);
 }
-static bool drawOnView(GraphUnitDraw& draw, const KyViewData& view, CDC* dc, bool dotted, int dotStyle,
-                       bool whiteToBlack) {
-    KyDrawCDCEx target(dc, view.GetVylongJs(), dotted);
+bool GraphUnitDraw::onWindow(CDC* dc, bool dotted, int dotStyle, bool whiteToBlack) {
+    KyDrawCDCEx target(dc, view_.GetVylongJs(), dotted);
     target.SetUseGdiPlus(dotted && dotStyle == 1);
-    return drawOnView(draw, view, target, whiteToBlack);
+    return onWindow(target, whiteToBlack);
 }
 
 bool GraphUnitDraw::NormalCDCDraw(CDC* dc, bool dotted, int dotStyle) {
-    return !units_.empty() && drawOnView(*this, view_, dc, dotted, dotStyle, true);
+    return !units_.empty() && onWindow(dc, dotted, dotStyle, true);
 }
 bool GraphUnitDraw::XorDraw(CDC* dc, bool dotted, int dotStyle) {
     if (units_.empty()) return false;
     dc->SetROP2(R2_XORPEN);
-    return drawOnView(*this, view_, dc, dotted, dotStyle, false);
+    return onWindow(dc, dotted, dotStyle, false);
 }
 
 int GraphUnitDraw::s_iColorIndex = 0;
@@ -161,5 +163,5 @@ bool GraphUnitDraw::TwinkeDraw(CDC* dc) {
         CBrush* const oldBrush = dc.SelectObject(&brush);
     } tools(*dc, colour);
     KyTwinkeDrawDC target(dc, view_.GetVylongJs(), &tools.brush, colour);
-    return drawOnView(*this, view_, target, false);
+    return onWindow(target, false);
 }

@@ -4,7 +4,6 @@
 
 #include "inc/KyDisplayDC.h"
 #include "inc/KyExtents.h"
-#include "inc/ScopedValue.h"
 #include "kybase/KyBase.h"
 #include "kybase/KyLog.h"
 #include "kykernel/draw/ContextCanvas.h"
@@ -140,7 +139,6 @@ void UnitPainter::document(const Job& job) {
 
     const Place place(record, map_);
     CDC& dc = *target_.GetCDC();
-    const ScopedValue shown(*job.property.pColor, job.colour);
     Gdiplus::Graphics graphics(dc.GetSafeHdc());
     using platform::to_int;
     if (KyT::IsZero(place.angle, kUpright)) {
@@ -180,7 +178,6 @@ void UnitPainter::ownerDrawn(const Job& job) {
         const int type = rules_.onDevice ? target_.GetDrawType() : kMemoryBitmap;
         const auto distance = [](int from, int to) { return platform::to_int(std::fabs(double(to) - from)); };
         const POINT at = map_.down(std::trunc(record.x), std::trunc(record.y));
-        const ScopedValue shown(*job.property.pColor, job.colour);
         const bool isDrawn =
             record.drawCallback &&
             record.drawCallback(target_.GetCDC(), at.x, at.y, distance(a.x, b.x), distance(a.y, b.y), frame_.width,

@@ -6,6 +6,7 @@
 #include "inc/KernelData.h"
 #include "inc/KyAnimationStatus.h"
 #include "inc/KyDisplayRecord.h"
+#include "kykernel/draw/HostProperty.h"
 #include "kykernel/draw/UnitLook.h"
 #include "kykernel/draw/UnitOrder.h"
 
@@ -28,6 +29,11 @@ Unit* arranged(Unit* head) {
     return first;
 }
 
+// Is the unit, or a part of it, drawn by the host?
+bool isHosts(SpaceData::GraphUnitKind kind) {
+    return kind == SpaceData::kOwnerDraw || kind == SpaceData::kOle || kind == SpaceData::kViewPort;
+}
+
 struct DrawCounted {
     DrawCounted() { DEBUG_DRAW_COUNT::Increase(); }
     DrawCounted(const DrawCounted&) = delete;
@@ -45,7 +51,7 @@ private:
     void chain(UnitOrder& units, bool isFirst);
     // What the host draws itself may empty the index, whose memory then holds other things.
     bool isOver() const { return Ky::stuDisplayRecord::timesEmptied(pass_.display) != timesEmptied_; }
-    void draw(const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst);
+    void draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst);
 
     const LayerRules& rules_;
     const Pass& pass_;
@@ -75,12 +81,12 @@ void Walk::chain(UnitOrder& units, bool isFirst) {
         const bool isAsItWas = SpaceData::TimesRemoved() == timesRemoved_;
         if (!isAsItWas && isOver()) return false;
         const SpaceData::stuGraphUnitHead& unit = isAsItWas ? entry.unit : *entry.from;
-        if (unit.kind()) draw(unit, isOrdered, isFirst);  // a kind of 0: the host has removed the unit
+        if (unit.kind()) draw(*entry.from, unit, isOrdered, isFirst);  // a kind of 0: the host has removed the unit
         return true;
     });
 }
 
-void Walk::draw(const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst) {
+void Walk::draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst) {
     const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit.graphProperty());
     KY_ASSERT(property);
     if (!property) return;
@@ -91,6 +97,8 @@ void Walk::draw(const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool is
 
     const DrawCounted counted;
     const Job job{unit, *property, look_.colour(*property, isFirst), look_.width(*property), isShown};
+    std::optional<HostProperty> lent;
+    if (isHosts(unit.kind())) lent.emplace(from, *property, job.colour, pass_.display);
     if (!isDot || (isOrdered && unit.kind() == SpaceData::kSolidFill))
         painter_.unit(job);
     else if (isOrdered || drawsSmall_)

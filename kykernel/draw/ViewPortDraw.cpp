@@ -7,7 +7,6 @@
 #include "inc/KyDisplay.h"
 #include "inc/KyDisplayDC.h"
 #include "inc/KyDisplayRecord.h"
-#include "inc/ScopedValue.h"
 #include "kybase/KyBase.h"
 #include "kykernel/draw/ContextCanvas.h"
 #include "kykernel/draw/UnitPainter.h"
@@ -26,10 +25,10 @@ struct Box {  // in device pixels, down
 // Limits the target to a polygon for the length of a scope, within the limit that it has, as while a strip is drawn.
 class ClipTo {
 public:
-    ClipTo(KyDrawCDC& target, const Points& polygon) : target_(target) {
+    ClipTo(KyDrawCDC& target, const Frame& frame, const Points& polygon) : target_(target) {
         if (polygon.empty()) return;
         CRgn region;
-        region.CreatePolygonRgn(polygon.data(), static_cast<int>(polygon.size()), ALTERNATE);
+        region.CreatePolygonRgn(polygon.data(), static_cast<int>(polygon.size()), ALTERNATE, frame.target());
         if (target.GetCDC()->GetClipRgn(&before_)) region.CombineRgn(&region, &before_, RGN_AND);
         isLimited_ = region.GetSafeHandle();
         if (isLimited_) target_.SelectClipRgn(&region);
@@ -50,12 +49,11 @@ struct Window {  // in the document that is shown
     KtGePoint2d topLeft, bottomRight;
 };
 
-void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const Window& window, const Points& clip,
-           KyPrintDC& printer, Ky::stuPixel colour) {
+void print(const SpaceData::stuViewPortPropery& record, const Box& seen, const Window& window, const Frame& frame,
+           const Points& clip, KyPrintDC& printer) {
     IKernel* const host = KernelData::Instance()->GetKernel();
     if (!host) return;
-    const ClipTo clipped(printer, clip);
-    const ScopedValue shown(*static_cast<Ky::stuLineGraphProperty*>(record.graphProperty)->pColor, colour);
+    const ClipTo clipped(printer, frame, clip);
     const double height = printer.GetHeight();
     host->DrawViewPort(&record, printer.GetCDC(), seen.left, height - seen.bottom, seen.right, height - seen.top,
                        window.topLeft.x, window.topLeft.y, window.bottomRight.x, window.bottomRight.y,
@@ -97,7 +95,7 @@ KyViewData viewOnto(const CRect& seen, const Box& whole, const KyViewData& view)
 void copyContent(void* display, const Box& whole, const Frame& frame, const Points& clip, const ViewMap& map,
                  KyDrawCDC& target, bool isSmooth) {
     if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it would show itself without end
-    const ClipTo clipped(target, clip);
+    const ClipTo clipped(target, frame, clip);
     const CRect seen = seenPixels(whole, frame, *target.GetCDC());
     if (seen.right <= seen.left || seen.bottom <= seen.top) return;
     KyBmpDC picture({0, 0, seen.Width(), seen.Height()}, target.GetCDC());
@@ -147,7 +145,7 @@ void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuP
     };
     const Window window{inside(seen.left, seen.top), inside(seen.right, seen.bottom)};
     if (printer)
-        print(record, seen, window, clip.empty() ? seen.outline() : clip, *printer, colour);
+        print(record, seen, window, frame_, clip.empty() ? seen.outline() : clip, *printer);
     else
         copyContent(record.display, whole, frame_, clip, map_, target_, isSmooth_);
 }
