@@ -1,7 +1,11 @@
 // Pans of a view and changed highlights: what they draw again, and that their pictures are those of full redraws.
+#include <cmath>
 #include <functional>
 #include <random>
 
+#include "inc/KyExtents.h"
+#include "platform/embed.h"
+#include "platform/vector.h"
 #include "tests/display/View.h"
 
 namespace {
@@ -56,6 +60,146 @@ TEST(Pan, DrawsTheUncoveredStripsAlone) {
                 EXPECT_EQ(view.drawn, 2);
                 EXPECT_TRUE(picture::same(panned, view.window())) << dx << ' ' << dy;
             }
+}
+
+// One large unit of each kind, somewhere across a point.
+struct Large {
+    using Line = std::vector<KtGePoint2d>;
+    Large(GraphUnitOpt& unit, KtGePoint2d at, unsigned seed) : unit_(unit), random_(seed), p_(at) {}
+
+    void wideArc() const {
+        const KtGePoint2d centre = p_ - KtGeVector2d(size_, 0);
+        Line outline = arc(centre, size_ + width_, 0, 2);
+        std::ranges::copy(arc(centre, size_ - width_, 2, 0), std::back_inserter(outline));
+        const KyExtents box = boxOf(outline);
+        unit_.PlArcFill(centre, size_, 0, 2, outline, 2 * width_, box.minPoint(), box.maxPoint());
+    }
+    void fill(int alpha, bool isOutlined) const {
+        const KtGePoint2d centre = p_ - KtGeVector2d(size_, 0);
+        fill({arc(centre, size_, 0, 6, 7), arc(centre, size_ - width_, 0, 6, 7)}, alpha, isOutlined);
+    }
+    void plate() const {  // its side lies nearly along the view's
+        fill({{p_ - side_, p_ + side_, p_ + side_ + aside_ * size_, p_ - side_ + aside_ * size_}});
+    }
+    void wedge() const { fill({{p_ - along_, p_ + along_, p_ + along_ + aside_ * width_}}); }
+    void sliver() const { fill({{p_ - along_, p_ + along_, p_ + along_ + aside_ * (width_ / 40)}}); }
+    void wideLine() const {
+        const Line outline{p_ - along_, p_ + along_, p_ + along_ + aside_, p_ - along_ + aside_};
+        const KyExtents box = boxOf(outline);
+        unit_.PlLineFill(outline, aside_.length(), p_ - along_, p_ + along_, box.minPoint(), box.maxPoint());
+    }
+    void line() const { unit_.Line(p_ - along_, p_ + along_); }
+    void curve() const { unit_.Ellipse(p_ - along_, along_.length(), size_ / 2, along_.angle()); }
+    void letters(double angle) const {
+        unit_.TrueTypeText(p_, L"8", GraphUnitOpt::kTextCenter, GraphUnitOpt::kTextBase, L"DejaVu Sans", false, 0, 0, 0,
+                           2 * size_, angle, 1, false, false, false, nullptr);
+    }
+    void image() const {
+        static const std::vector<DWORD> pixels(32 * 32, 0x8040C0);
+        Gdiplus::Image* image = new Gdiplus::Bitmap(32, 32, pixels.data());
+        unit_.Image(p_ + aside_ * size_, p_, p_ + along_, p_ + along_ + aside_ * size_, image,
+                    {p_ - along_, p_ + along_, p_ + aside_ * size_});
+    }
+    void viewport() const {
+        void* const shown = KyDisplay::InitDisplay(nullptr);
+        GraphUnitOpt content(shown, true);
+        static Ky::stuLineGraphProperty white;
+        white.color.value = 0xFFFFFF;
+        Ky::stuDisplayParam look;
+        look.graphProperty = &white;
+        content.ReInitOpt(1);
+        content.SetDisplayParam(&look);
+        Large(content, {50, 50}, 1).plate();
+        KtArray<KtGePoint3d> boundary;
+        for (const KtGePoint2d& p : arc(p_ - KtGeVector2d(size_, 0), size_, 0, 6, 7)) boundary.append({p.x, p.y, 0});
+        unit_.ViewPort({p_.x - 2 * size_, p_.y - size_, 0}, {p_.x, p_.y + size_, 0}, boundary, shown, 0);
+    }
+
+private:
+    double between(double least, double most) { return least + (most - least) * random_() / std::mt19937::max(); }
+    static Line arc(KtGePoint2d centre, double radius, double from, double to, int points = 40) {
+        Line out;
+        for (int i = 0; i < points; ++i) {
+            const double angle = from + (to - from) * i / (points - 1);
+            out.push_back(centre + KtGeVector2d(radius * std::cos(angle), radius * std::sin(angle)));
+        }
+        return out;
+    }
+    static KyExtents boxOf(const Line& outline) {
+        KyExtents box;
+        for (const KtGePoint2d& p : outline) box.addPoint(p);
+        return box;
+    }
+    void fill(const std::vector<Line>& outlines, int alpha = 255, bool isOutlined = false) const {
+        std::vector<GraphUnitOpt::stuLoop> loops;
+        for (const Line& outline : outlines) {
+            const KyExtents box = boxOf(outline);
+            GraphUnitOpt::stuLoop& loop = loops.emplace_back();
+            for (const KtGePoint2d& p : outline) loop.points.append(p);
+            loop.minX = box.minPoint().x, loop.minY = box.minPoint().y;
+            loop.maxX = box.maxPoint().x, loop.maxY = box.maxPoint().y;
+            loop.loopType = loops.size() > 1;
+        }
+        const auto& [points, minX, minY, maxX, maxY, type] = loops[0];
+        unit_.SolidFill(loops, minX, minY, maxX, maxY, false, static_cast<unsigned char>(alpha), isOutlined);
+    }
+
+    GraphUnitOpt& unit_;
+    std::mt19937 random_;
+    const KtGePoint2d p_;
+    const double size_ = between(30, 60), width_ = between(0.5, 4), angle_ = between(0, 6);
+    const KtGeVector2d along_{size_ * std::cos(angle_), size_*std::sin(angle_)}, side_{between(-1, 1), size_};
+    const KtGeVector2d aside_{-std::sin(angle_), std::cos(angle_)};
+};
+
+TEST(Pan, ShowsLargeUnitsAsAFullRedrawDoes) {
+    const struct {
+        const char* name;
+        std::function<void(const Large&)> add;
+    } kinds[] = {
+        {"wide arc", &Large::wideArc},
+        {"fill", [](const Large& unit) { unit.fill(255, false); }},
+        {"outlined fill", [](const Large& unit) { unit.fill(255, true); }},
+        {"translucent fill", [](const Large& unit) { unit.fill(100, false); }},
+        {"plate", &Large::plate},
+        {"wedge", &Large::wedge},
+        {"sliver", &Large::sliver},
+        {"wide line", &Large::wideLine},
+        {"line", &Large::line},
+        {"curve", &Large::curve},
+        {"letter", [](const Large& unit) { unit.letters(0); }},
+        {"turned letter", [](const Large& unit) { unit.letters(0.3); }},
+        {"image", &Large::image},
+        {"viewport", &Large::viewport},
+    };
+    constexpr int kWidth = 161, kHeight = 121;
+    for (const auto& kind : kinds)
+        for (const bool isSmooth : {false, true}) {
+            int others = 0, empty = 0;
+            for (unsigned seed = 0; seed < 8; ++seed) {
+                View view(kWidth, kHeight);
+                const KtGePoint2d at = view.at(80.3, 60.2);
+                kind.add(Large(view.entity(), at, seed));
+                KyViewData& data = *KyDisplay::ViewData(view.display);
+                data.SetHightQualityDraw(isSmooth);
+                const double zoom = 8 + 3 * seed, w = kWidth / zoom, h = kHeight / zoom;
+                unsigned status = 0;
+                ASSERT_TRUE(data.OnlyZoomW(at.x - w / 2, at.y - h / 2, at.x + w / 2, at.y + h / 2, status));
+                view.paint();
+                for (const auto& [dx, dy] : {std::pair(31, 0), {-40, 17}, {0, -29}, {-13, 30}, {40, 5}}) {
+                    data.OffsetLogicBase(dx, -dy, status, false);
+                    KyDisplay::InvalidateMoveView(dx, dy, view.display);
+                    view.paint();
+                    const picture::Sheet panned = view.copy();
+                    empty += picture::painted(panned) == 0;
+                    KyDisplay::InvalidateAllBufer(view.display);
+                    view.paint();
+                    others += !picture::same(panned, view.window(), isSmooth ? 5 : 2);
+                }
+            }
+            EXPECT_EQ(others, 0) << kind.name << (isSmooth ? ", smoothed" : "");
+            EXPECT_LT(empty, 20) << kind.name;
+        }
 }
 
 TEST(Pan, RedrawsEverythingWhereStripsWontDo) {

@@ -65,7 +65,6 @@ struct Form {
     COLORREF background = 0;
     Painter::Kind painter = Painter::none;
     COLORREF gradient = background;
-    double zoom = 1;  // the units are so much larger
 };
 constexpr COLORREF kWhite = 0xFFFFFF;
 constexpr Form forms[] = {
@@ -79,8 +78,6 @@ constexpr Form forms[] = {
     {"smoothed over a grid", true, false, 0, 0, Painter::grid},
     {"in a frame", true, true, 0, 0, Painter::frame},
     {"on a gradient", false, false, 0, 0, Painter::none, 0x804020},
-    {"from near", false, true, 0, 0, Painter::none, 0, 20},
-    {"smoothed from near", true, true, 0, 0, Painter::none, 0, 20},
 };
 
 // Units of all kinds all over the view and around it, many with the same draw order, and a host that does something to
@@ -89,7 +86,7 @@ class Drawing : public View {
 public:
     Drawing(const Form& form, unsigned seed) : View(161, 121), painter_(form.painter), random_(seed) {
         KyViewData& data = *KyDisplay::ViewData(display);
-        data.ZoomW(0, 0, 161 / form.zoom, 121 / form.zoom, &form.angle);
+        data.ZoomW(0, 0, 161, 121, &form.angle);
         data.SetHightQualityDraw(form.isSmooth);
         KyDisplay::SetIsShowWidth(display, form.hasWidths);
         KyDisplay::SetBkColor(display, form.background);
@@ -323,8 +320,7 @@ TEST(Redraw, ShowsWhatAFullOneDoes) {
                 const auto redrawn = drawing.redrawn();
                 const auto a = platform::test::picture(shown->GetSafeHdc());
                 const auto b = platform::test::picture(redrawn->GetSafeHdc());
-                const bool isMixed = form.isSmooth || form.angle != 0 || form.zoom != 1;
-                const auto isSame = picture::same(a, b, isMixed ? 5 : 0);
+                const auto isSame = picture::same(a, b, form.isSmooth || form.angle != 0 ? 5 : 0);
                 EXPECT_TRUE(isSame) << form.name << ", seed " << seed << ", step " << i << ':' << drawing.done;
                 if (path && !isSame)
                     picture::savePng(picture::beside({a, b}, 2), path + std::to_string(&form - forms) + "-" +

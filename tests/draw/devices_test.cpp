@@ -55,6 +55,58 @@ TEST_F(Devices, WhatIsDrawnTwiceByXorIsGone) {
     EXPECT_EQ(sheet.SetROP2(R2_COPYPEN), R2_XORPEN) << "the context stays in the mode";
 }
 
+// Fine curves have several points in a pixel.
+TEST_F(Devices, LinesDrawnOnceByXorAreWhole) {
+    const struct {
+        const char* name;
+        std::function<void()> add;
+        int lastPixels = 1;  // that lines on devices don't have
+    } cases[] = {
+        {"curve",
+         [&] {
+             scene.lines(SpaceData::kDisperseCircle, {circle({14.5, 9.5}, 7, 7, 0, 2 * M_PI, 200)});
+         },
+         0},
+        {"arc",
+         [&] {
+             scene.lines(SpaceData::kDisperseArc, {circle({14.5, 9.5}, 7, 7, 0.3, 2, 100)});
+         }},
+        {"quartered",
+         [&] {
+             scene.quartered(SpaceData::kQuarteredDisperseCircle, {14.5, 9.5}, 7, 7, 50);
+         },
+         0},
+        {"small",
+         [&] {
+             scene.quartered(SpaceData::kQuarteredDisperseCircle, {14.5, 9.5}, 0.9, 0.9, 50);
+         },
+         0},
+        {"text",
+         [&] {
+             scene.lines(SpaceData::kShxText, {circle({14.5, 9.5}, 2, 3, 0.3, 5, 24)});
+         }},
+        {"point of a text",
+         [&] {
+             scene.lines(SpaceData::kShxText, {{{3.1, 9.5}, {3.3, 9.5}, {3.5, 9.5}}, {{9.5, 9.5}, {9.5, 15.5}}});
+         }},
+    };
+    for (const auto& c : cases) {
+        scene.property(0xFFFFFF);
+        scene.chains[1] = nullptr;
+        c.add();
+        GraphUnitDraw draw(scene.chains, view);
+        clear();
+        draw.GetParam(&sheet, false);
+        const int whole = picture::painted(sheet.surface());
+        clear();
+        draw.XorDraw(&sheet, false, 0);
+        EXPECT_EQ(picture::painted(sheet.surface()), whole - c.lastPixels) << c.name;
+        draw.XorDraw(&sheet, false, 0);
+        EXPECT_EQ(picture::painted(sheet.surface()), 0) << c.name;
+        sheet.SetROP2(R2_COPYPEN);
+    }
+}
+
 // A quartered circle meets its axes at 15 and 5, 10 and 10.
 TEST_F(Devices, AWideCircleHasNoHolesByXor) {
     view.SetIsShowWidth(true);

@@ -164,7 +164,7 @@ TEST(FillsAlongTheBorder, LeaveNoLineAndNoGap) {
 }
 
 // What a pan keeps of them meets what is drawn anew.
-TEST(WideSegments, HaveTheSamePixelsWhereverTheViewEnds) {
+TEST(LargeAreas, HaveTheSamePixelsWhereverTheViewEnds) {
     constexpr int kWidth = 120, kHeight = 90;
     const KyViewData home(nullptr, kWidth, kHeight);
     Scene scene(home);
@@ -172,6 +172,8 @@ TEST(WideSegments, HaveTheSamePixelsWhereverTheViewEnds) {
     scene.wideLine({-700.3, 11.2}, {900.7, 83.1}, 9.3);
     scene.wideLine({20.3, -50.2}, {61.7, 140.1}, 5.3);
     scene.wideDashes({{{90.1, -31.3}, {66.8, 44.4}}, {{64.2, 52.1}, {10.3, 231.2}}}, 7.7, {});
+    scene.wideArc({-330.3, 45.2}, 400, 0, 6, 9.3);
+    scene.solid({{{-700.3, 60.2}, {900.7, 71.1}, {900.7, 72.1}}});
     for (const double scale : {1.0, 0.31}) {
         KyViewData whole(home);
         whole.ZoomW(1, 2, 1 + kWidth * scale, 2 + kHeight * scale);
@@ -211,6 +213,8 @@ TEST_F(Fills, HolesAreOpen) {
         {{outer, outer}, {0, 1}, 0, 64, 64},
         // The view lies inside the hole, and both reach far beyond it.
         {{square(-60, 70), square(-50, 60)}, {0, 1}, 0, 0, 0},
+        // A large area that has no pixel's corner in the view.
+        {{{{16, -700}, {24, 1100}, {700, 1100}, {700, -700}}}, {0}, 0, 0, 0},
     };
     for (const auto& c : cases) {
         scene.solid(c.loops, c.values);

@@ -81,14 +81,14 @@ struct Item : COleClientItem {
         EXPECT_EQ(aspect, -1);
         drawn.push_back(*bounds);
         sheet = {dc->GetDeviceCaps(HORZRES), dc->GetDeviceCaps(VERTRES)};
-        colour = property ? property->pColor->value : 0;
+        if (unit) colour = static_cast<const Property*>(unit->graphProperty())->pColor->value;
         dc->SetPixel(bounds->left, bounds->top, RGB(0, 0, 255));
         if (fails) throw new Failure;
         return TRUE;
     }
     std::vector<RECT> drawn;
     SIZE sheet{};
-    const Property* property = nullptr;
+    const Unit* unit = nullptr;
     unsigned colour = 0;
     bool fails = false;
 };
@@ -99,8 +99,7 @@ TEST_F(Pictures, DocumentsDrawThemselvesOnTheWindowColour) {
     std::uint8_t dimming = 100;
     Property& property = scene.property(0xFF8000);
     property.pLayerBright = &dimming;
-    item.property = &property;
-    scene.document(corners(5.7, 6.2, 12.9, 9.8), &document, &item);
+    item.unit = &scene.document(corners(5.7, 6.2, 12.9, 9.8), &document, &item);
     scene.document(corners(5, 6, 8, 8), nullptr, &item);
     scene.document(corners(5, 6, 8, 8), &document, nullptr);
     draw();
@@ -220,6 +219,42 @@ TEST_F(Pictures, TheHostDrawsItsOwnUnits) {
     scene.ownerDrawn({5.5, 5.5}, {15.5, 9.5}, nullptr, nullptr);
     draw();
     EXPECT_EQ(at(5, 12), 0x00FF00u) << "without a callback its frame shows the place";
+}
+
+// Others share its property and its layer.
+TEST_F(Pictures, TheHostMayDrawOtherUnitsMeanwhile) {
+    std::uint8_t dimming = 100;
+    Ky::stuPixel layer(0xFF8000);
+    struct Host {
+        void draw() {
+            shown = static_cast<const Property*>(unit->graphProperty())->pColor->value;
+            Sheet other(view);
+            std::vector<Unit*> chains{nullptr, line};
+            GraphUnitDraw(chains, view).GetParam(&other, false);
+            ofLine = pixel(other.surface(), 5, 14);
+        }
+        const KyViewData& view;
+        Unit *line, *unit = nullptr;
+        unsigned shown = 0, ofLine = 0;
+    };
+    for (const bool isByLayer : {false, true}) {
+        Property& property = scene.property(0xFF8000);
+        property.pLayerBright = &dimming;
+        if (isByLayer) property.colorByRef = 1, property.pColor = &layer;
+        Host host{view, &scene.line({2.5, 5.5}, {12.5, 5.5})};
+        scene.chains[1] = nullptr;
+        const auto drawn = [](CDC*, int, int, int, int, int, int, int, DWORD, void* self) {
+            static_cast<Host*>(self)->draw();
+            return true;
+        };
+        host.unit = &scene.ownerDrawn({5.5, 5.5}, {15.5, 9.5}, drawn, &host);
+        const std::string before = scene.bytes();
+        draw();
+        EXPECT_EQ(host.shown, 0x9B6E6Eu);
+        EXPECT_EQ(host.ofLine, 0x9B6E6Eu) << "dimmed once";
+        EXPECT_EQ(scene.bytes(), before);
+        EXPECT_EQ(layer.value, 0xFF8000u);
+    }
 }
 
 TEST_F(Pictures, GridMarksKeepTheirSizeAndColour) {
