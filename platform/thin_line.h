@@ -33,11 +33,13 @@ public:
         const Steps along = inside(box, along_), aside = inside(box, aside_);
         std::int64_t first = std::max<std::int64_t>(along.first, 0);
         end_ = std::min(end_, along.end);
+        if (first >= end_ || aside.first > m_ || aside.end <= 0) {  // as most pieces of a huge outline
+            end_ = 0;
+            return;
+        }
         if (m_ > 0) {
             first = std::max(first, whenAside(aside.first));
             end_ = std::min(end_, whenAside(aside.end));
-        } else if (aside.first > 0 || aside.end <= 0) {
-            end_ = 0;
         }
         if (first >= end_)
             end_ = 0;

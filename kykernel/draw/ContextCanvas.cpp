@@ -100,7 +100,7 @@ void ContextCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bo
 void ContextCanvas::area(const SolidArea& area) {
     constexpr int kEmpty = 1;
     // The region of a huge area would have far more rows than the target.
-    const RECT box = area.isFar ? RECT{0, 0, target_.GetWidth(), target_.GetHeight()} : platform::Area::everywhere;
+    const RECT& box = area.isFar ? area.target : platform::Area::everywhere;
     auto region = regionOf(area.loops[0], box);
     if (!region) return;
     for (const Outline& outline : area.loops.subspan(1)) {
@@ -135,6 +135,31 @@ void ContextCanvas::fillPath(Ky::stuPixel colour, bool hasEdge) {
     target_.SetPolyFillMode(mode);
 }
 
+// Calls draw with the lines of a border that may have pixels in the target: a huge one has most of them outside.
+template <class Draw>
+static void eachSeen(const Outline& border, const RECT& target, Draw draw) {
+    const auto isBeside = [&](platform::RealPoint a, platform::RealPoint b) {
+        return std::max(a.x, b.x) < target.left - 1 || std::min(a.x, b.x) > target.right ||
+               std::max(a.y, b.y) < target.top - 1 || std::min(a.y, b.y) > target.bottom;
+    };
+    Outline line;
+    const auto end = [&] {
+        if (!line.empty()) draw(line);
+        line.clear();
+    };
+    platform::RealPoint last = border.back();
+    for (const platform::RealPoint p : border) {
+        if (isBeside(last, p)) {
+            end();
+        } else {
+            if (line.empty()) line.push_back(last);
+            line.push_back(p);
+        }
+        last = p;
+    }
+    end();
+}
+
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
     const Gdiplus::SolidBrush brush(argb(area.fillColour(), area.alpha));
@@ -143,8 +168,6 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
 
     const COLORREF outline = area.isOutlined ? area.outlineColour() : area.fillColour();
     const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
-    Outline closed = area.loops[0];
-    closed.push_back(closed.front());
-    graphics.DrawStroke(&pen, closed);
+    eachSeen(area.loops[0], area.target, [&](const Outline& line) { graphics.DrawStroke(&pen, line); });
 }
 }  // namespace kydraw
