@@ -259,7 +259,7 @@ void ExactPainter::character(const Job& job) {
     const Cell cell(record);
     if (size <= kUnreadable) return target_.cell(devicePoints(map_, cell, points_), job.colour);
     if (size > frame_.mustClip) {
-        constexpr int kBorder = 1;  // a smoothed edge along the cut doesn't show; paths hold no exact points far outside
+        constexpr int kBorder = 10;  // the edge along the cut doesn't show; paths hold no exact points far outside
         return target_.letter(cutContours(record, map_, {frame_.width, frame_.height, frame_.mustClip, kBorder}),
                               job.colour);
     }

@@ -54,6 +54,10 @@ TEST_F(Fills, WideSegmentsAreLinesWhereTheyAreNarrow) {
          },
          {"polygon with edge 2,2 3,2 3,6 2,6"}},
         {[&] {
+             scene.wideDashes({{{-0.5, 5.5}, {0.5, 5.5}}, {{2.5, 10.5}, {3.5, 10.5}}}, 2.2, {});
+         },
+         {"polygon with edge -1,3 0,3 0,5 -1,5", "polygon with edge 2,-2 3,-2 3,0 2,0"}},
+        {[&] {
              scene.wideArc({10.5, 2.5}, 4, 0, 2, 0.9);
          },
          {"thin"}},
