@@ -18,7 +18,8 @@ struct LayerRules;
 enum class RasterInk;
 }  // namespace kydraw
 
-// Keeps the list and the transform by reference. Every record and colour of the host is unchanged after a drawing.
+// Keeps the list and the transform by reference. Every record and colour of the host is unchanged after a drawing; but
+// while the host draws a unit by itself, the unit has a copy of its property, in the colour in which it is shown.
 // While the host itself draws a display's units, in whichever thread, that display must not end.
 class GraphUnitDraw {
 public:
@@ -50,8 +51,8 @@ public:
     bool XorDraw(CDC* dc, bool dotted, int dotStyle);  // leaves the context in XOR mode
     bool TwinkeDraw(CDC* dc);                          // in one colour, the next blink colour at each call
     static void RetSetColorIndex();                    // the next one is the first blink colour again
-    // Behind these four, for a target and an adapter of the host's own. One pixel is a logic length; the must-clip
-    // extent is in pixels. Always true.
+    // The same for a target and an adapter of the host's own. One pixel is a logic length. Areas and letters longer
+    // than the must-clip extent, in pixels, are cut to the target. Always true.
     bool CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned onePixel, bool whiteToBlack,
                  double mustClipExtent);
 

@@ -131,8 +131,8 @@ static void addPiece(Outline& polygon, const std::array<platform::RealPoint, 4>&
     const auto [left, right] = std::ranges::minmax(curve, {}, &platform::RealPoint::x);
     const auto [top, bottom] = std::ranges::minmax(curve, {}, &platform::RealPoint::y);
     constexpr double kEdge = 10;  // smoothed letters have one, which may be longer at tips
-    const bool isBeside = right.x < -kEdge || left.x > frame.width + kEdge || bottom.y < -kEdge ||
-                          top.y > frame.height + kEdge;
+    const bool isBeside =
+        right.x < -kEdge || left.x > frame.width + kEdge || bottom.y < -kEdge || top.y > frame.height + kEdge;
     const double size = std::max(right.x - left.x, bottom.y - top.y);
     if (isBeside || halvings == 0 || !std::isfinite(size)) return polygon.push_back(curve[3]);
     if (size <= frame.mustClip) return platform::addCurve(polygon, curve[1], curve[2], curve[3]);

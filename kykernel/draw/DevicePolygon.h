@@ -1,5 +1,5 @@
-// The outlines of fills in device pixels, rows counted from the top. They are closed. What has fewer than 3 points isn't
-// drawn.
+// The outlines of fills in device pixels, rows counted from the top. They are closed. What has fewer than 3 points
+// isn't drawn.
 #pragma once
 #include <optional>
 

@@ -24,8 +24,7 @@ public:
     HostProperty& operator=(const HostProperty&) = delete;
     ~HostProperty() {
         // The host may have ended the unit, or changed it.
-        const bool isThere =
-            Ky::stuDisplayRecord::timesEmptied(display_) == timesEmptied_ && unit_.property == record_;
+        const bool isThere = Ky::stuDisplayRecord::timesEmptied(display_) == timesEmptied_ && unit_.property == record_;
         if (isThere && current() == &own_) current() = usual_;
     }
 

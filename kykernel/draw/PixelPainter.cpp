@@ -86,7 +86,6 @@ void PixelPainter::polygon(std::span<const POINT> points, const Job& job, bool h
     if (points.size() >= 3) canvas_.polygon(points, job.colour, hasEdge);
 }
 
-// Bands are never cut: that would bend their sides, which then don't meet after a pan.
 void PixelPainter::lineFill(const Job& job) {
     const auto& band = job.unit.record<SpaceData::stuPlLineFillPropery>();
     if (shownWidth(band.width) < (rules_.marked ? 1 : 2)) return centreLine(band, job);
