@@ -159,21 +159,21 @@ void SmoothAreas::coverWithEdge(const Surface& surface, const Area* clip, std::s
                                 DWORD colour) {
     constexpr double kEdge = 0.5;
     // A tip that would reach further comes from a chord of a curve: the curve itself begins in another direction.
-    constexpr double kLongestTip = 8;
+    constexpr Corners kMitred{.longest = 8};
     const std::size_t n = figures.size();
     moved_.resize(std::max(moved_.size(), 2 * n));
     for (std::size_t i = 0; i < 2 * n; ++i) {
         moved_[i].clear();
-        addBorder(figures[i % n], true, i < n ? kEdge : -kEdge, kLongestTip, moved_[i]);
+        addBorder(figures[i % n], i < n ? kEdge : -kEdge, kMitred, moved_[i]);
     }
     const std::span<const Figure> moved(moved_.data(), 2 * n);
     draw(surface, clip, {moved.first(n), Fill::winding, Shape::hasOtherBorder, moved.last(n)}, colour);
 }
 
 void SmoothAreas::coverStroke(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
-                              DWORD colour) {
+                              bool isRound, DWORD colour) {
     moved_.resize(std::max<std::size_t>(moved_.size(), 1));
-    strokeOutline(points, width, moved_[0]);
+    strokeOutline(points, width, isRound, moved_[0]);
     draw(surface, clip, {{moved_.data(), 1}}, colour);
 }
 

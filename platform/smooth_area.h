@@ -41,9 +41,9 @@ public:
     void cover(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule, DWORD colour);
     // The area inside by winding, and all within half a pixel of its borders, with mitred corners.
     void coverWithEdge(const Surface& surface, const Area* clip, std::span<const Figure> figures, DWORD colour);
-    // A line with flat ends and mitred joins; closed when it ends on its first point.
+    // A line with round ends and joins, or with flat ends and mitred joins; closed when it ends on its first point.
     void coverStroke(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
-                     DWORD colour);
+                     bool isRound, DWORD colour);
     // An area of a drawing: inside the first figure and outside the others. Pixels on its border take more than their
     // share, so that the ground doesn't shine through where two areas meet, and what is thinner than a pixel is as
     // bright as a line of one pixel.

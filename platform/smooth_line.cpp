@@ -9,26 +9,38 @@
 namespace platform {
 namespace {
 Shares atLeast0(Shares v) { return v > 0 ? v : Shares{}; }
+Shares atMost(Shares v, Shares most) { return v < most ? v : most; }
+// By their bits: comparing them would take longer.
+Whole signs(Shares v) { return reinterpret_cast<Whole>(v) & std::numeric_limits<std::int32_t>::min(); }
+Shares turned(Shares v, Whole signs) { return reinterpret_cast<Shares>(reinterpret_cast<Whole>(v) ^ signs); }
+Shares magnitude(Shares v) { return turned(v, signs(v)); }
 
 // The shares of pixels that a line covers: those beside its middle, but for what lies past its ends.
 class LineCover {
 public:
-    LineCover(RealPoint from, RealPoint to, double width) : from_(from) {
+    LineCover(RealPoint from, RealPoint to, double width) : from_(from), isRound_(width > 1) {
         const double dx = to.x - from.x, dy = to.y - from.y;
         length_ = std::sqrt(dx * dx + dy * dy);
-        x_ = dx / length_, y_ = dy / length_;
+        if (length_ > 0) x_ = dx / length_, y_ = dy / length_;
         const double wide = std::max(std::abs(x_), std::abs(y_)), narrow = std::min(std::abs(x_), std::abs(y_));
         corner_ = (wide + narrow) / 2;
         reach_ = width / 2 + corner_;
 
+        const auto four = [](double v) { return Shares{} + static_cast<float>(v); };
         constexpr double kLevel = 1e-4;  // never 0, since it is a divisor
         const double slope = std::max(narrow / wide, kLevel);
-        scale_ = static_cast<float>(1 / wide);
-        slope_ = static_cast<float>(slope);
-        factor_ = static_cast<float>(1 / (2 * slope));
-        halfWidth_ = static_cast<float>(width / 2);
+        scale_ = four(1 / wide);
+        all_ = four((1 + slope) / 2);
+        straight_ = four((1 - slope) / 2);
+        factor_ = four(1 / (2 * slope));
+        halfWidth_ = four(width / 2);
 
-        const double asideX = std::abs(y_) * width / 2, asideY = std::abs(x_) * width / 2;
+        const double rest = x_ * (kAtOnce - 1) / 2;
+        middle_ = length_ / 2 - rest;
+        inner_ = length_ / 2 - std::abs(rest) - (isRound_ ? 0 : corner_);
+
+        const double asideX = (isRound_ ? 1 : std::abs(y_)) * width / 2;
+        const double asideY = (isRound_ ? 1 : std::abs(x_)) * width / 2;
         left_ = std::min(from.x, to.x) - asideX, right_ = std::max(from.x, to.x) + asideX;
         top_ = std::min(from.y, to.y) - asideY, bottom_ = std::max(from.y, to.y) + asideY;
     }
@@ -52,31 +64,41 @@ public:
     }
 
 private:
-    Shares at(int x, int y) const {
+    [[gnu::always_inline]] Shares at(int x, int y) const {
         const double dx = x - from_.x, dy = y - from_.y;
         constexpr Shares kPlaces{0, 1, 2, 3};
         const Shares aside = static_cast<float>(y_ * dx - x_ * dy) + kPlaces * static_cast<float>(y_);
-        const Shares shares = half(aside + halfWidth_) - half(aside - halfWidth_);
-        const double along = x_ * dx + y_ * dy, next = along + x_ * (kAtOnce - 1);
-        if (std::min(along, next) >= corner_ && std::max(along, next) <= length_ - corner_) return shares;
+        const double along = x_ * dx + y_ * dy;
+        const bool isWithin = std::abs(along - middle_) <= inner_;
         const Shares way = static_cast<float>(along) + kPlaces * static_cast<float>(x_);
-        return shares * (half(way) - half(way - static_cast<float>(length_)));
+        const float length = static_cast<float>(length_);
+        if (isRound_) {
+            const Shares shares = half(halfWidth_ - magnitude(aside));
+            if (isWithin) return shares;
+            const Shares past = way < 0 ? way : atLeast0(way - length);
+            return past == 0 ? shares : spot(aside * aside + past * past);
+        }
+        const Shares shares = half(aside + halfWidth_) - half(aside - halfWidth_);
+        return isWithin ? shares : shares * (half(way) - half(way - length));
     }
-    // The share of a pixel's square on one side of a border that lies so far from its middle.
+    // The share of a pixel's square on one side of a border that lies so far from its middle: a trapezoid.
     Shares half(Shares distance) const {
-        const Shares v = distance * scale_ + 0.5f;
-        return below(v) - below(v - 1);
+        const Shares far = atMost(magnitude(distance) * scale_, all_), bend = atLeast0(far - straight_);
+        const Shares part = far - bend * bend * factor_;
+        return 0.5f + turned(part, signs(distance));
     }
-    Shares below(Shares v) const {
-        const Shares start = atLeast0(v + slope_ / 2), rest = atLeast0(v - slope_ / 2), bend = start - rest;
-        return bend * bend * factor_ + rest;
+    // The share within half the width of an end, by the square of the distance from there.
+    Shares spot(Shares square) const {
+        return atMost(atLeast0((halfWidth_ + 1 - square / halfWidth_) / 2), Shares{} + 1);
     }
 
     RealPoint from_;
-    double length_, x_, y_;  // the direction has length 1
-    double corner_, reach_;  // how far a pixel's square reaches aside, and how far pixels are touched
+    bool isRound_;
+    double length_, x_ = 1, y_ = 0;  // the direction has length 1
+    double middle_, inner_;
+    double corner_, reach_;          // how far a pixel's square reaches aside, and how far pixels are touched
     double left_, top_, right_, bottom_;
-    float scale_, slope_, factor_, halfWidth_;
+    Shares scale_, all_, straight_, factor_, halfWidth_;
 };
 
 // The part of the visible box where lines of such a width through the points may paint.
@@ -92,13 +114,12 @@ RECT paintedBox(const RECT& visible, std::span<const RealPoint> points, double w
             near(bottom.y + margin + 1, visible.top, visible.bottom)};
 }
 
-// Cuts a line that has a length to a box that is larger than the surface by so much that its new ends stay out of
+// Cuts a line to a box that is larger than the surface by so much that its new ends stay out of
 // sight.
 bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& to) {
     const auto near = [&](RealPoint p) {
         return p.x >= 0 && p.y >= 0 && p.x <= surface.width && p.y <= surface.height;
     };
-    if (from == to) return false;
     if (near(from) && near(to)) return true;
     const RealPoint d{to.x - from.x, to.y - from.y};
     if (!std::isfinite(d.x + d.y)) return false;

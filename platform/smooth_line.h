@@ -1,4 +1,4 @@
-// Smoothed lines with flat ends, which are drawn in great numbers.
+// Smoothed lines, which are drawn in great numbers: up to one pixel wide with flat ends, wider ones with round ends.
 #pragma once
 #include "platform/surface.h"
 

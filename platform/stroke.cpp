@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numbers>
 
 namespace platform {
 namespace {
@@ -11,53 +12,40 @@ RealPoint operator-(RealPoint a, RealPoint b) { return {a.x - b.x, a.y - b.y}; }
 RealPoint operator*(RealPoint a, double f) { return {a.x * f, a.y * f}; }
 double dot(RealPoint a, RealPoint b) { return a.x * b.x + a.y * b.y; }
 double cross(RealPoint a, RealPoint b) { return a.x * b.y - a.y * b.x; }
+
+// Adds the tips of a border that follows a circle round the point, from one arm on.
+void addArc(RealPoint middle, RealPoint arm, double angle, double limit, Figure& border) {
+    const double tips = std::ceil(std::abs(angle) / std::sqrt(8 * (limit - 1)));
+    const double sine = std::sin(angle / tips), cosine = std::cos(angle / tips);
+    RealPoint tip = arm + RealPoint{-arm.y, arm.x} * (sine / (1 + cosine));
+    for (int i = 0; i < tips; ++i) {
+        border.push_back(middle + tip);
+        tip = {tip.x * cosine - tip.y * sine, tip.x * sine + tip.y * cosine};
+    }
+}
 }  // namespace
 
-std::vector<Figure> strokeArea(const Figure& figure, double width) {
-    struct Segment {
-        RealPoint from, to, normal;  // the normal has length 1
-    };
-    std::vector<Segment> segments;
-    for (std::size_t i = 1; i < figure.size(); ++i) {
-        const RealPoint d = figure[i] - figure[i - 1];
-        if (const double length = std::hypot(d.x, d.y); length > 0)
-            segments.push_back({figure[i - 1], figure[i], RealPoint{-d.y, d.x} * (1 / length)});
-    }
-
-    const double half = width / 2;
-    std::vector<Figure> area;
-    for (const Segment& s : segments) {
-        const RealPoint aside = s.normal * half;
-        area.push_back({s.from - aside, s.to - aside, s.to + aside, s.from + aside});
-    }
-    const auto join = [&](const Segment& a, const Segment& b) {
-        const double turn = cross(a.normal, b.normal), cosine = dot(a.normal, b.normal);
-        if (turn == 0) return;
-        const double outside = turn > 0 ? -half : half;
-        Figure wedge{a.to, a.to + a.normal * outside, a.to + b.normal * outside};
-        // The tip lies sqrt(2 / (1 + cosine)) times half the width away.
-        if (2 <= kMitreLimit * kMitreLimit * (1 + cosine))
-            wedge.insert(wedge.begin() + 2, a.to + (a.normal + b.normal) * (outside / (1 + cosine)));
-        if (turn < 0) std::reverse(wedge.begin(), wedge.end());  // turns as the segments do
-        area.push_back(std::move(wedge));
-    };
-    for (std::size_t i = 1; i < segments.size(); ++i) join(segments[i - 1], segments[i]);
-    if (segments.size() > 1 && figure.front() == figure.back()) join(segments.back(), segments.front());
-    return area;
-}
-
-void strokeOutline(std::span<const RealPoint> points, double width, Figure& outline) {
-    constexpr double kAnyTip = std::numeric_limits<double>::infinity();
+void strokeOutline(std::span<const RealPoint> points, double width, bool isRound, Figure& outline) {
     outline.clear();
     if (points.empty()) return;
-    const bool isClosed = points.front() == points.back();
-    addBorder(points, isClosed, width / 2, kAnyTip, outline);
-    const auto middle = std::ssize(outline);
-    addBorder(points, isClosed, -width / 2, kAnyTip, outline);
-    std::reverse(outline.begin() + middle, outline.end());
+    const double half = width / 2;
+    Corners corners{.longest = std::numeric_limits<double>::infinity(), .isRound = isRound};
+    // Nobody sees a tenth of a pixel.
+    if (isRound) corners.limit = 1 + std::max(0.1 / half, 1e-4);
+    if (points.size() > 1 && points.front() == points.back()) {
+        addBorder(points, half, corners, outline);
+        const auto middle = std::ssize(outline);
+        addBorder(points, -half, corners, outline);
+        std::reverse(outline.begin() + middle, outline.end());
+    } else {  // once round: there and back
+        Figure loop(points.begin(), points.end());
+        if (points.size() > 2) loop.insert(loop.end(), points.rbegin() + 1, points.rend() - 1);
+        addBorder(loop, half, corners, outline);
+    }
+    if (isRound && outline.empty()) addArc(points[0], {half, 0}, 2 * std::numbers::pi, corners.limit, outline);
 }
 
-void addBorder(std::span<const RealPoint> points, bool isClosed, double distance, double longestTip, Figure& border) {
+void addBorder(std::span<const RealPoint> loop, double distance, const Corners& corners, Figure& border) {
     struct Segment {
         RealPoint normal;  // has length 1, unless the segment has none
         double length;
@@ -67,15 +55,21 @@ void addBorder(std::span<const RealPoint> points, bool isClosed, double distance
         const double length = std::sqrt(dot(d, d));
         return length > 0 ? Segment{{-d.y / length, d.x / length}, length} : Segment{};
     };
+    const double sharpest = 2 / (corners.limit * corners.limit);
     const auto add = [&](RealPoint at, RealPoint normal, double far) { border.push_back(at + normal * far); };
     const auto join = [&](RealPoint at, const Segment& a, const Segment& b) {
-        const double cosine = dot(a.normal, b.normal), turn = cross(a.normal, b.normal) * distance;
+        const double cosine = dot(a.normal, b.normal), sine = cross(a.normal, b.normal);
+        // A line that turns straight back has the inside of the turn on its right.
+        const double turn = sine == 0 && cosine < 0 ? -distance : sine * distance;
         // Both borders meet at a tip. On the inside it must not lie past the middle of a segment, whose border would
         // run backwards then.
-        const double most = turn > 0 ? 0.5 : longestTip;
-        if (2 <= kMitreLimit * kMitreLimit * (1 + cosine) &&
-            std::abs(turn) <= most * std::min(a.length, b.length) * (1 + cosine)) {
+        const double most = turn > 0 ? 0.5 : corners.longest;
+        if (std::abs(turn) <= most * std::min(a.length, b.length) * (1 + cosine) &&
+            (turn > 0 || sharpest <= 1 + cosine)) {
             add(at, a.normal + b.normal, distance / (1 + cosine));
+        } else if (turn <= 0 && corners.isRound) {
+            const double angle = std::acos(std::max(cosine, -1.0));
+            addArc(at, a.normal * distance, distance > 0 ? -angle : angle, corners.limit, border);
         } else {
             add(at, a.normal, distance);
             if (turn > 0) border.push_back(at);  // so that no part of the stroke is left out
@@ -83,23 +77,16 @@ void addBorder(std::span<const RealPoint> points, bool isClosed, double distance
         }
     };
 
-    const std::size_t n = points.size(), start = border.size();
+    const std::size_t n = loop.size(), start = border.size();
     Segment before{};
-    if (isClosed)
-        for (std::size_t i = n; i > 0 && before.length == 0; --i) before = between(points[i - 1], points[i % n]);
-    for (std::size_t i = 0; i < (isClosed ? n : n - 1); ++i) {
-        const Segment now = between(points[i], points[(i + 1) % n]);
+    for (std::size_t i = n; i > 0 && before.length == 0; --i) before = between(loop[i - 1], loop[i % n]);
+    if (before.length == 0) return;
+    for (std::size_t i = 0; i < n; ++i) {
+        const Segment now = between(loop[i], loop[(i + 1) % n]);
         if (now.length == 0) continue;
-        if (before.length > 0)
-            join(points[i], before, now);
-        else
-            add(points[i], now.normal, distance);
+        join(loop[i], before, now);
         before = now;
     }
-    if (before.length == 0) return;
-    if (isClosed)
-        border.push_back(RealPoint(border[start]));
-    else
-        add(points.back(), before.normal, distance);
+    border.push_back(RealPoint(border[start]));
 }
 }  // namespace platform

@@ -1,18 +1,22 @@
-// What a pen with flat ends covers.
+// What a pen covers.
 #pragma once
 #include "platform/area.h"
 
 namespace platform {
-// A join whose tip would lie further out, in half widths, is cut off.
+// The tip of a mitred corner that would lie further out, in half widths, is cut off.
 inline constexpr double kMitreLimit = 10;
 
-// Within half the width of the figure, joins mitred. One that ends on its first point is closed. Fill it by winding.
-std::vector<Figure> strokeArea(const Figure& figure, double width);
+// What lies within half the width of the points: with round ends and joins, or with flat ends and mitred joins. Closed
+// when it ends on its first point. Fill it by winding.
+void strokeOutline(std::span<const RealPoint> points, double width, bool isRound, Figure& outline);
 
-// The same area by one outline that runs round it, and between its two borders when it is closed.
-void strokeOutline(std::span<const RealPoint> points, double width, Figure& outline);
-
-// Adds the border of such an area that lies to the left of the points, or with a negative distance to their right. A
-// closed one ends where it begins. No tip reaches further past a segment than so many times the segment's length.
-void addBorder(std::span<const RealPoint> points, bool isClosed, double distance, double longestTip, Figure& border);
+// How far the corners of a border may reach out.
+struct Corners {
+    double limit = kMitreLimit;  // of their tips, in distances of the border
+    double longest;              // past a segment, in lengths of the segment
+    bool isRound = false;        // beyond that: else they are cut off
+};
+// Adds the border that lies to the left of a closed line, or with a negative distance to its right. It ends where it
+// begins.
+void addBorder(std::span<const RealPoint> loop, double distance, const Corners& corners, Figure& border);
 }  // namespace platform

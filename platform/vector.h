@@ -75,11 +75,12 @@ public:
     explicit TextureBrush(const Image* image) : Brush({0xFF000000, image->pixels_}) {}
 };
 
-// Flat ends, mitred joins. The width is in pixels under any transform.
+// Flat ends, mitred joins, unless it is round. The width is in pixels under any transform.
 class Pen {
 public:
     Pen(ARGB colour, float width) : paint_{colour}, width_(width) {}
     Pen(const Brush* brush, float width) : paint_(brush->paint_), width_(width) {}
+    void SetRound() { isRound_ = true; }
     void SetDashStyle(int) {}  // DashStyleCustom, the only one
     // In pen widths, painted and left out in turn. Without smoothing only pens up to 1.0 wide are dashed, by the first
     // two lengths.
@@ -88,6 +89,7 @@ public:
 private:
     Paint paint_;
     double width_;
+    bool isRound_ = false;
     std::vector<double> dashes_;
     friend class Graphics;
 };

@@ -1,9 +1,9 @@
 // Pens, brushes, images and texts on a surface. What is smoothed is drawn in one of three ways:
 //
-//   SmoothLines  single lines of DrawLine and DrawStroke up to kNarrow pixels wide, and longer strokes up to one pixel
-//   SmoothAreas  other strokes of DrawStroke, and every area and letter in one colour
-//   cairo        whatever has a pattern or dashes, what DrawLines, DrawRectangle and DrawPath draw with a pen, single
-//                lines of DrawLine that are wider than kNarrow, and images. What reaches beyond 2^20 is cut first.
+//   SmoothLines  thin lines, and single ones with round ends
+//   SmoothAreas  other lines, and every area and letter in one colour
+//   cairo        whatever has a pattern or dashes, the borders of DrawRectangle and DrawPath, and images. What reaches
+//                beyond 2^20 is cut first.
 //
 // Without smoothing, cairo draws the images alone, and surface.h the rest in whole pixels.
 #include <cairo.h>
@@ -30,8 +30,6 @@ using platform::RealPoint;
 using platform::Surface;
 
 namespace {
-constexpr double kNarrow = 10;  // pixels; wider lines are filled faster as areas
-
 RealPoint moved(const cairo_matrix_t& m, RealPoint p) {
     return {m.xx * p.x + m.xy * p.y + m.x0, m.yx * p.x + m.yy * p.y + m.y0};
 }
@@ -199,15 +197,16 @@ struct Graphics::State {
         touch(path.points_, 2);
     }
 
-    static std::vector<Figure> strokeAreas(const Pen& pen, const std::vector<Figure>& figures) {
-        std::vector<Figure> areas;
-        for (const Figure& figure : figures)
-            std::ranges::move(platform::strokeArea(figure, pen.width_), std::back_inserter(areas));
-        return areas;
+    static std::vector<Figure> outlines(const Pen& pen, const std::vector<Figure>& figures) {
+        std::vector<Figure> outlines(figures.size());
+        for (std::size_t i = 0; i < figures.size(); ++i)
+            platform::strokeOutline(figures[i], pen.width_, pen.isRound_, outlines[i]);
+        return outlines;
     }
+    static double reachOf(const Pen& pen) { return pen.width_ / 2 * (pen.isRound_ ? 1 : platform::kMitreLimit) + 2; }
     void stroke(const Pen& pen, const GraphicsPath& path) {
         if (now.smooth && isFar(path, pen.width_))
-            fillSmoothly(pen.paint_, nearPart(strokeAreas(pen, path.figures()), platform::Fill::winding));
+            fillSmoothly(pen.paint_, nearPart(outlines(pen, path.figures()), platform::Fill::winding));
         else if (now.smooth)
             smoothly(pen.paint_, path, [&](cairo_t* c) {
                 std::vector<double> dashes = pen.dashes_;
@@ -215,17 +214,19 @@ struct Graphics::State {
                 cairo_set_dash(c, dashes.data(), static_cast<int>(dashes.size()), 0);
                 cairo_set_line_width(c, pen.width_);
                 cairo_set_miter_limit(c, platform::kMitreLimit);
+                cairo_set_line_cap(c, pen.isRound_ ? CAIRO_LINE_CAP_ROUND : CAIRO_LINE_CAP_BUTT);
+                cairo_set_line_join(c, pen.isRound_ ? CAIRO_LINE_JOIN_ROUND : CAIRO_LINE_JOIN_MITER);
                 cairo_stroke(c);
             });
         else
             strokePixels(pen, path.figures());
-        touch(path.points_, pen.width_ * platform::kMitreLimit + 2);
+        touch(path.points_, reachOf(pen));
     }
     void strokePixels(const Pen& pen, const std::vector<Figure>& figures) {
         const PaintInk paint(pen.paint_, context ? context->mix : Mix::copy);
         const Surface target = surface();
         if (pen.width_ > 1)
-            return fillFigures(target, clip(), strokeAreas(pen, figures), platform::Fill::winding, paint.ink);
+            return fillFigures(target, clip(), outlines(pen, figures), platform::Fill::winding, paint.ink);
         std::vector<platform::Run> runs;
         for (const Figure& figure : figures) {
             const auto pixels = [&](std::size_t i) {
@@ -290,19 +291,15 @@ void Graphics::SetClip(const GraphicsPath* path) {
 }
 
 void Graphics::DrawLine(const Pen* pen, int x1, int y1, int x2, int y2) {
-    if (!state_->now.smooth || pen->paint_.tile || !pen->dashes_.empty() || !(pen->width_ <= kNarrow)) {
-        const Point points[] = {{x1, y1}, {x2, y2}};
-        return DrawLines(pen, points, 2);
-    }
     const RealPoint ends[] = {moved(state_->now.transform, {double(x1), double(y1)}),
                               moved(state_->now.transform, {double(x2), double(y2)})};
-    state_->lines.draw(state_->surface(), state_->clip(), ends[0], ends[1], pen->width_, pen->paint_.colour);
-    state_->touch(ends, pen->width_ + 2);
+    DrawStroke(pen, ends);
 }
 void Graphics::DrawLines(const Pen* pen, const Point* points, int n) {
-    GraphicsPath path;
-    for (int i = 0; i < n; ++i) path.add(GraphicsPath::line, {double(points[i].X), double(points[i].Y)});
-    state_->stroke(*pen, state_->onDevice(std::move(path)));
+    Figure line;
+    for (const Point& p : std::span(points, static_cast<std::size_t>(n)))
+        line.push_back(moved(state_->now.transform, {double(p.X), double(p.Y)}));
+    DrawStroke(pen, line);
 }
 void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
     // Not a number, or so large that the outline wouldn't be finite.
@@ -310,18 +307,18 @@ void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
     if (isBeyondAll(pen->width_) ||
         std::ranges::any_of(points, [&](RealPoint p) { return isBeyondAll(p.x) || isBeyondAll(p.y); }))
         return;
-    const bool isPlain = state_->now.smooth && !pen->paint_.tile && pen->dashes_.empty();
-    if (isPlain && pen->width_ <= (points.size() == 2 ? kNarrow : 1.0)) {
-        state_->lines.draw(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);
-        return state_->touch(points, pen->width_ + 2);
+    if (!state_->now.smooth || pen->paint_.tile || !pen->dashes_.empty()) {
+        GraphicsPath path;
+        for (const RealPoint p : points) path.add(GraphicsPath::line, p);
+        return state_->stroke(*pen, path);
     }
-    if (isPlain) {
-        state_->areas.coverStroke(state_->surface(), state_->clip(), points, pen->width_, pen->paint_.colour);
-        return state_->touch(points, pen->width_ * platform::kMitreLimit + 2);
-    }
-    GraphicsPath path;
-    for (const RealPoint p : points) path.add(GraphicsPath::line, p);
-    state_->stroke(*pen, path);
+    constexpr double kNarrow = 10;  // pixels; wider lines are filled faster as areas
+    const double width = pen->width_;
+    if (width <= 1 || (pen->isRound_ && points.size() == 2 && width <= kNarrow))
+        state_->lines.draw(state_->surface(), state_->clip(), points, width, pen->paint_.colour);
+    else
+        state_->areas.coverStroke(state_->surface(), state_->clip(), points, width, pen->isRound_, pen->paint_.colour);
+    state_->touch(points, State::reachOf(*pen));
 }
 void Graphics::DrawRectangle(const Pen* pen, float x, float y, float w, float h) {
     const PointF corners[] = {{x, y}, {x + w, y}, {x + w, y + h}, {x, y + h}, {x, y}};

@@ -17,55 +17,24 @@ RealPoint middleOf(std::span<const RealPoint> points) {
     const auto [low, high] = std::ranges::minmax(points, {}, &RealPoint::y);
     return {(left.x + right.x) / 2, (low.y + high.y) / 2};
 }
-
-// Makes a line longer by half a pixel at either end, but not a level or upright one: its ends are moved to the pixels'
-// borders anyway.
-void lengthen(std::span<RealPoint, 2> line, double slack) {
-    const double x = line[1].x - line[0].x, y = line[1].y - line[0].y, length = std::hypot(x, y);
-    if (std::fabs(x) <= slack || std::fabs(y) <= slack) return;
-    const double dx = x / length / 2, dy = y / length / 2;
-    line[0] = {line[0].x - dx, line[0].y - dy};
-    line[1] = {line[1].x + dx, line[1].y + dy};
-}
 }  // namespace
 
 // Draws a unit that is no larger than a pixel. A wide line keeps its width even then: a curve of many short lines would
 // otherwise be thin.
 void ExactPainter::dot(const Job& job) {
-    switch (job.unit.kind()) {
-        case SpaceData::kLine:
-        case SpaceData::kLines:
-        case SpaceData::kDashedLine:
-        case SpaceData::kDisperseArc:
-        case SpaceData::kDisperseCircle:
-        case SpaceData::kDisperseEllipse:
-        case SpaceData::kQuarteredDisperseCircle:
-        case SpaceData::kQuarteredDisperseEllipse:
-            if (job.width > 1) return unit(job);
-            break;
-        case SpaceData::kShxText:
-        case SpaceData::kSolidFill:
-        case SpaceData::kPatternFill:
-        case SpaceData::kPlLineFill:
-        case SpaceData::kPlDashedLineFill:
-        case SpaceData::kPlArcFill:
-        case SpaceData::kTrueTypeFill:
-        case SpaceData::kImage:
-        case SpaceData::kOle:
-        case SpaceData::kOwnerDraw:
-        case SpaceData::kPermanentGrid:
-        case SpaceData::kViewPort:
-        case SpaceData::kCircle:
-        case SpaceData::kArc:
-        case SpaceData::kEllipse:
-        case SpaceData::kThickLine:
-        case SpaceData::kThickLines:
-        case SpaceData::kThicksLine:
-        case SpaceData::kPlDashedArcFill:
-        case SpaceData::kShxTextEx:
-        case SpaceData::kSelectLine:
-            break;
-    }
+    if (job.width > 1) switch (job.unit.kind()) {
+            case SpaceData::kLine:
+            case SpaceData::kLines:
+            case SpaceData::kDashedLine:
+            case SpaceData::kDisperseArc:
+            case SpaceData::kDisperseCircle:
+            case SpaceData::kDisperseEllipse:
+            case SpaceData::kQuarteredDisperseCircle:
+            case SpaceData::kQuarteredDisperseEllipse:
+                return unit(job);
+            default:
+                break;
+        }
     target_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
 }
 
@@ -73,9 +42,8 @@ void ExactPainter::dot(const Job& job) {
 
 void ExactPainter::line(const Coords<unsigned>& ends, const Job& job) {
     exactMap_.exactUp(ends, exact_);
-    // Wide lines may follow each other. Each covers only a part of the pixels at their joint, through which the ground
-    // would show, so they are made to overlap there.
-    if (job.width > 1 && !isSpot(exact_, job)) lengthen(std::span<RealPoint, 2>(exact_), slack_);
+    // Curves may be made of many short lines. With two ends each, these would look too bold.
+    if (job.width > 1 && isShorter(exact_, job.width / 2.0)) return dot(middleOf(exact_), job);
     stroke(exact_, job);
 }
 
@@ -92,26 +60,26 @@ void ExactPainter::pairs(const Run* first, const Job& job) {
         KY_ASSERT(run->count % 2 == 0);
         for (unsigned i = 0; i < run->count / 2 * 2; ++i) exact_.push_back(exactMap_.exactUp(run->x[i], run->y[i]));
     }
-    pieces(job);
+    pieces(exact_, job);
 }
 
-void ExactPainter::pieces(const Job& job) {
-    std::vector<RealPoint> dots;
+void ExactPainter::pieces(Outline& points, const Job& job) {
+    Outline dots;
     std::size_t end = 0;
-    for (std::size_t i = 0; i < exact_.size(); i += 2) {
-        if (exact_[i] == exact_[i + 1]) {
-            dots.push_back(exact_[i]);
+    for (std::size_t i = 0; i < points.size(); i += 2) {
+        if (points[i] == points[i + 1]) {
+            dots.push_back(points[i]);
             continue;
         }
-        exact_[end++] = exact_[i];
-        exact_[end++] = exact_[i + 1];
+        points[end++] = points[i];
+        points[end++] = points[i + 1];
     }
-    exact_.resize(end);
-    if (!dots.empty()) addDots(dots, job);
+    points.resize(end);
+    if (!dots.empty()) addDots(std::move(dots), points, job);
 
     // The first line waits for the last one: a closed curve ends where it begins.
     std::span<RealPoint> first, last;
-    eachLine(std::span(exact_), [&](std::span<RealPoint> line) {
+    eachLine(std::span(points), [&](std::span<RealPoint> line) {
         if (first.empty()) return void(first = line);
         if (!last.empty()) dash(last, job);
         last = line;
@@ -126,12 +94,12 @@ void ExactPainter::pieces(const Job& job) {
 }
 
 // Dots are often short dashes, which grow while the view comes nearer. So that they neither fade nor shrink all at
-// once, a thin one that is little longer than a pixel lies in the middle of one as well, and a wide one is a round spot
-// until it covers as much.
+// once, a thin one that is little longer than a pixel lies in the middle of one as well, and a wide one keeps its
+// place.
 void ExactPainter::dash(std::span<const RealPoint> up, const Job& job) {
     constexpr double kShort = 2;
-    if (job.width > 1 && isShorter(up, KyBase::kPI / 4 * job.width)) return dot(middleOf(up), job);
-    if (job.width > 1 || isDot(up) || !isWithin(up, kShort)) return stroke(up, job);
+    if (!isWithin(up, kShort) || (job.width <= 1 && isDot(up))) return stroke(up, job);
+    if (job.width > 1) return target_.stroke(up, job.colour, job.width);
     const RealPoint middle = middleOf(up);
     const double x = std::floor(middle.x) + 0.5 - middle.x, y = std::floor(middle.y) + 0.5 - middle.y;
     fitted_.assign(up.begin(), up.end());
@@ -140,9 +108,8 @@ void ExactPainter::dash(std::span<const RealPoint> up, const Job& job) {
 }
 
 // Leaves out dots that lie on the end of a piece: there is paint already, and a second layer of it would stand out.
-void ExactPainter::addDots(std::vector<RealPoint>& dots, const Job& job) {
+void ExactPainter::addDots(Outline dots, Outline ends, const Job& job) {
     const auto place = [](RealPoint p) { return std::pair(p.x, p.y); };
-    std::vector<RealPoint> ends = exact_;
     std::ranges::sort(ends, {}, place);
     std::ranges::sort(dots, {}, place);
     const auto twice = std::ranges::unique(dots);
@@ -165,7 +132,7 @@ void ExactPainter::quarters(const Job& job) {
 
 void ExactPainter::stroke(std::span<const RealPoint> up, const Job& job) {
     if (up.empty()) return;
-    if (isSpot(up, job)) return dot(middleOf(up), job);
+    if (job.width <= 1 && isDot(up)) return dot(middleOf(up), job);
     fitStroke(up, job.width, slack_, fitted_);
     target_.stroke(fitted_, job.colour, job.width);
 }
@@ -173,16 +140,8 @@ void ExactPainter::stroke(std::span<const RealPoint> up, const Job& job) {
 void ExactPainter::dot(RealPoint up, const Job& job) {
     if (job.width <= 1)
         return target_.dot({platform::to_int(std::floor(up.x)), platform::to_int(std::floor(up.y))}, job.colour);
-    const double radius = job.width / 2.0;
-    const int corners = std::clamp(static_cast<int>(7 * std::sqrt(radius)), 8, 200);  // round to a tenth of a pixel
-    const double cos = std::cos(KyBase::k2PI / corners), sin = std::sin(KyBase::k2PI / corners);
-    fitted_.clear();
-    RealPoint arm{radius, 0};
-    for (int i = 0; i < corners; ++i) {
-        fitted_.push_back({up.x + arm.x, up.y + arm.y});
-        arm = {arm.x * cos - arm.y * sin, arm.x * sin + arm.y * cos};
-    }
-    target_.polygon(fitted_, job.colour);
+    const RealPoint ends[]{up, up};
+    target_.stroke(ends, job.colour, job.width);
 }
 
 void ExactPainter::outline(std::span<const POINT> up, Ky::stuPixel colour) {
@@ -230,7 +189,7 @@ void ExactPainter::dashedLineFill(const Job& job) {
             exact_.push_back(exactMap_.exactUp(dash->lineX2, dash->lineY2));
         }
     }
-    if (isThin) pieces(job.thin());
+    if (isThin) pieces(exact_, job.thin());
     runs(record.strokes, job.thin());
 }
 

@@ -24,15 +24,11 @@ private:
     void character(const Job& job) override;
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override;
 
-    void pieces(const Job& job);  // between each two points of the list
+    void pieces(Outline& points, const Job& job);  // between each two of them
     void dash(std::span<const platform::RealPoint> up, const Job& job);
     // Points are as exact as the slack.
     bool isDot(std::span<const platform::RealPoint> up) const { return isWithin(up, 1 + slack_); }
-    // Wide lines that follow each other at such short steps show no joints as round spots.
-    bool isSpot(std::span<const platform::RealPoint> up, const Job& job) const {
-        return isDot(up) || (job.width > 1 && isShorter(up, job.width / 2.0));
-    }
-    void addDots(std::vector<platform::RealPoint>& dots, const Job& job);
+    void addDots(Outline dots, Outline ends, const Job& job);
     void dot(platform::RealPoint up, const Job& job);  // as wide as the job
     void stroke(std::span<const platform::RealPoint> up, const Job& job);
     template <class Number>
@@ -43,7 +39,7 @@ private:
     // Points are stored in whole logic units: lines within so many pixels of it are level or upright.
     const double slack_ = std::min(map_.length(1.5), 0.01);
     SmoothTarget& target_;
-    platform::Figure exact_, fitted_;  // of one unit, and of one stroke
+    Outline exact_, fitted_;  // of one unit, and of one stroke
     Points points_;
     Contours contours_;
     Loops loops_;

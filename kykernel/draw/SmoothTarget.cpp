@@ -7,25 +7,21 @@ enum PathPoint : BYTE { kStart = 0, kLine = 1, kCurve = 3 };
 }  // namespace
 
 void SmoothTarget::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {
-    stroke_.clear();
-    for (const platform::RealPoint p : up) stroke_.push_back({p.x - 0.5, context_.GetHeight() - 0.5 - p.y});
-    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width));
+    stroke_.assign(up.begin(), up.end());
+    turn(stroke_);
+    Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width));
+    pen.SetRound();
     graphics_.DrawStroke(&pen, stroke_);
 }
 
-void SmoothTarget::polygon(std::span<const platform::RealPoint> up, Ky::stuPixel colour) {
-    std::vector<Gdiplus::PointF> points;
-    for (const platform::RealPoint p : up)
-        points.push_back({float(p.x - 0.5), float(context_.GetHeight() - 0.5 - p.y)});
-    const Gdiplus::SolidBrush brush(colour.opaque());
-    graphics_.FillPolygon(&brush, points.data(), static_cast<int>(points.size()), Gdiplus::FillModeAlternate);
-}
-
-void SmoothTarget::area(std::span<platform::Figure> up, DWORD colour) {
-    for (platform::Figure& loop : up)
-        for (platform::RealPoint& p : loop) p = {p.x - 0.5, context_.GetHeight() - 0.5 - p.y};
+void SmoothTarget::area(std::span<Outline> up, DWORD colour) {
+    for (Outline& loop : up) turn(loop);
     const Gdiplus::SolidBrush brush(colour);
     graphics_.FillFigures(&brush, up);
+}
+
+void SmoothTarget::turn(Outline& points) const {
+    for (platform::RealPoint& p : points) p = {p.x - 0.5, context_.GetHeight() - 0.5 - p.y};
 }
 
 void SmoothTarget::letter(const Contours& down, Ky::stuPixel colour) {

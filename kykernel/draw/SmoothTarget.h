@@ -20,11 +20,10 @@ public:
     KyDrawCDC& context() { return context_; }
 
     void dot(POINT up, Ky::stuPixel colour) { context_.DrawPixel(up.x, up.y, colour); }
-    // Between exact points, of which pixel 0 reaches from 0 to 1.
+    // Between exact points, of which pixel 0 reaches from 0 to 1. A wide one has round ends.
     void stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width);
-    void polygon(std::span<const platform::RealPoint> up, Ky::stuPixel colour);
     // Inside the first loop and outside the others, which are turned upside down for it.
-    void area(std::span<platform::Figure> up, DWORD colour);
+    void area(std::span<Outline> up, DWORD colour);
     // A character: its contours as Bezier curves; as polygons; from the font itself; or its cell, when it is small.
     void letter(const Contours& down, Ky::stuPixel colour);
     void letter(std::span<const Outline> down, Ky::stuPixel colour);
@@ -36,6 +35,7 @@ private:
         Gdiplus::Font font;
         float ascent;
     };
+    void turn(Outline& points) const;  // upside down
     // Points and types are those of a path.
     void fillLetter(const std::vector<Gdiplus::PointF>& points, const std::vector<BYTE>& types, Ky::stuPixel colour);
     const Letters& lettersOf(const SpaceData::stuTrueTypePropery& character);
@@ -44,6 +44,6 @@ private:
     Gdiplus::Graphics& graphics_;
     // By height, style, character set, pitch and family, and face: a copy, since the host may end the text meanwhile.
     std::map<std::tuple<int, int, BYTE, int, std::wstring>, Letters, std::less<>> letters_;
-    platform::Figure stroke_;
+    Outline stroke_;
 };
 }  // namespace kydraw
