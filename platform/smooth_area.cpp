@@ -37,12 +37,10 @@ Shares summed(Shares changes, float before) {
     changes += __builtin_shufflevector(changes, Shares{}, 4, 0, 1, 2);
     return changes + __builtin_shufflevector(changes, Shares{}, 4, 4, 0, 1) + before;
 }
-Shares atMost1(Shares v) { return v < 1 ? v : Shares{} + 1; }
-Shares positive(Shares v) { return v < 0 ? -v : v; }
 // By the alternate rule: covered once is inside, twice is outside, and so on.
 Shares alternated(Shares sums) {
     const Shares pairs = __builtin_convertvector(__builtin_convertvector(sums / 2 + 0.5f, Whole), Shares);
-    return positive(sums - 2 * pairs);
+    return magnitude(sums - 2 * pairs);
 }
 
 // What a pixel takes of the colour, for the share of it that is covered.
@@ -73,9 +71,9 @@ struct SmoothAreas::Shape {
     Opacity opacity = {};
 
     Shares shares(Shares sum, Shares other) const {
-        sum = rule == Fill::winding ? atMost1(positive(sum)) : alternated(positive(sum));
+        sum = rule == Fill::winding ? atMost1(magnitude(sum)) : alternated(magnitude(sum));
         if (kind == isAlone) return opacity(sum);
-        other = atMost1(positive(other));
+        other = atMost1(magnitude(other));
         if (kind == hasOtherBorder) return opacity(sum > other ? sum : other);
         return opacity(sum > other ? sum - other : Shares{});
     }

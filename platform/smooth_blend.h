@@ -2,6 +2,7 @@
 #pragma once
 #include <algorithm>
 #include <cstring>
+#include <limits>
 
 #include "platform/surface.h"
 
@@ -18,6 +19,12 @@ Four load(const Value* values) {
     std::memcpy(&four, values, sizeof four);
     return four;
 }
+
+inline Shares atMost1(Shares v) { return v < 1 ? v : Shares{} + 1; }
+// Signs are handled as bits: comparing the numbers takes longer.
+inline Whole signs(Shares v) { return reinterpret_cast<Whole>(v) & std::numeric_limits<std::int32_t>::min(); }
+inline Shares turned(Shares v, Whole signs) { return reinterpret_cast<Shares>(reinterpret_cast<Whole>(v) ^ signs); }
+inline Shares magnitude(Shares v) { return turned(v, signs(v)); }
 
 // Where a clip leaves a surface visible. A clip that is one rectangle, as for a place that is drawn anew, becomes a
 // smaller box and needs no further look.

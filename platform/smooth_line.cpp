@@ -10,10 +10,6 @@ namespace platform {
 namespace {
 Shares atLeast0(Shares v) { return v > 0 ? v : Shares{}; }
 Shares atMost(Shares v, Shares most) { return v < most ? v : most; }
-// By their bits: comparing them would take longer.
-Whole signs(Shares v) { return reinterpret_cast<Whole>(v) & std::numeric_limits<std::int32_t>::min(); }
-Shares turned(Shares v, Whole signs) { return reinterpret_cast<Shares>(reinterpret_cast<Whole>(v) ^ signs); }
-Shares magnitude(Shares v) { return turned(v, signs(v)); }
 
 // The shares of pixels that a line covers: those beside its middle, but for what lies past its ends.
 class LineCover {
@@ -83,19 +79,17 @@ private:
     }
     // The share of a pixel's square on one side of a border that lies so far from its middle: a trapezoid.
     Shares half(Shares distance) const {
-        const Shares far = atMost(magnitude(distance) * scale_, all_), bend = atLeast0(far - straight_);
-        const Shares part = far - bend * bend * factor_;
-        return 0.5f + turned(part, signs(distance));
+        const Whole sign = signs(distance);
+        const Shares far = atMost(turned(distance, sign) * scale_, all_), bend = atLeast0(far - straight_);
+        return 0.5f + turned(far - bend * bend * factor_, sign);
     }
     // The share within half the width of an end, by the square of the distance from there.
-    Shares spot(Shares square) const {
-        return atMost(atLeast0((halfWidth_ + 1 - square / halfWidth_) / 2), Shares{} + 1);
-    }
+    Shares spot(Shares square) const { return atMost1(atLeast0((halfWidth_ + 1 - square / halfWidth_) / 2)); }
 
     RealPoint from_;
     bool isRound_;
     double length_, x_ = 1, y_ = 0;  // the direction has length 1
-    double middle_, inner_;
+    double middle_, inner_;          // of the way on which no end is near
     double corner_, reach_;          // how far a pixel's square reaches aside, and how far pixels are touched
     double left_, top_, right_, bottom_;
     Shares scale_, all_, straight_, factor_, halfWidth_;
@@ -114,8 +108,7 @@ RECT paintedBox(const RECT& visible, std::span<const RealPoint> points, double w
             near(bottom.y + margin + 1, visible.top, visible.bottom)};
 }
 
-// Cuts a line to a box that is larger than the surface by so much that its new ends stay out of
-// sight.
+// Cuts a line to a box that is larger than the surface by so much that its new ends stay out of sight.
 bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& to) {
     const auto near = [&](RealPoint p) {
         return p.x >= 0 && p.y >= 0 && p.x <= surface.width && p.y <= surface.height;

@@ -75,12 +75,12 @@ public:
     explicit TextureBrush(const Image* image) : Brush({0xFF000000, image->pixels_}) {}
 };
 
-// Flat ends, mitred joins, unless it is round. The width is in pixels under any transform.
+// The width is in pixels under any transform.
 class Pen {
 public:
-    Pen(ARGB colour, float width) : paint_{colour}, width_(width) {}
+    enum Form { mitred, round };  // with flat ends and mitred joins, or with round ends and joins
+    Pen(ARGB colour, float width, Form form = mitred) : paint_{colour}, width_(width), isRound_(form == round) {}
     Pen(const Brush* brush, float width) : paint_(brush->paint_), width_(width) {}
-    void SetRound() { isRound_ = true; }
     void SetDashStyle(int) {}  // DashStyleCustom, the only one
     // In pen widths, painted and left out in turn. Without smoothing only pens up to 1.0 wide are dashed, by the first
     // two lengths.

@@ -138,13 +138,13 @@ void KyHighQualityDrawCDC::DrawLineShowWidth(int x1, int y1, int x2, int y2, con
         return KyDrawCDC::DrawLineShowWidth(x1, y1, next(x2), next(y2), colour, width);
     }
     if (!graphics_) return;
-    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width));
+    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width), Gdiplus::Pen::round);
     graphics_->DrawLine(&pen, x1, y1, x2, y2);
 }
 void KyHighQualityDrawCDC::DrawLinesShowWidth(POINT* points, int count, const stuPixel& colour, int width) {
     if (count < 2 || !graphics_) return;
     std::vector<Gdiplus::Point> line;
     for (const POINT& p : run(points, count)) line.push_back({p.x, p.y});
-    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width));
+    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width), Gdiplus::Pen::round);
     graphics_->DrawLines(&pen, line.data(), count);
 }

@@ -53,6 +53,12 @@ void fitSides(std::span<const RealPoint> exact, double RealPoint::*along, double
     const auto isOnAxis = [&](std::size_t piece) {
         return std::fabs(exact[piece + 1].*across - exact[piece].*across) <= slack;
     };
+    const auto moveEnd = [&](std::size_t end, std::size_t next) {
+        const double by = onPixel(exact[end].*along) - exact[end].*along;
+        fitted[end].*along += by;
+        if (pieces > 1 && isNear(exact[end], exact[next]))
+            fitted[next].*along += by;  // or the line may turn back there
+    };
     std::size_t start = 0;  // a closed stroke is read from a point where one of its sides begins
     while (isClosed && start < pieces && isOnAxis(start ? start - 1 : pieces - 1)) ++start;
     const auto at = [&](std::size_t i) { return isClosed && start + i >= pieces ? start + i - pieces : start + i; };
@@ -65,8 +71,8 @@ void fitSides(std::span<const RealPoint> exact, double RealPoint::*along, double
         if (std::fabs(to.*along - from.*along) < kSide && !isWhole) continue;
         for (std::size_t i = first; i <= end; ++i) fitted[at(i)].*across = onPixel(from.*across);
         if (isClosed) continue;
-        if (first == 0) fitted.front().*along = onPixel(from.*along);
-        if (end == pieces) fitted.back().*along = onPixel(to.*along);
+        if (first == 0) moveEnd(0, 1);
+        if (end == pieces) moveEnd(pieces, pieces - 1);
     }
     if (isClosed) fitted.back() = fitted.front();
 }

@@ -9,8 +9,7 @@ enum PathPoint : BYTE { kStart = 0, kLine = 1, kCurve = 3 };
 void SmoothTarget::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {
     stroke_.assign(up.begin(), up.end());
     turn(stroke_);
-    Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width));
-    pen.SetRound();
+    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width), Gdiplus::Pen::round);
     graphics_.DrawStroke(&pen, stroke_);
 }
 
