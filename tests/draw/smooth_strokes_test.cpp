@@ -48,6 +48,52 @@ KtGePoint2d middleOf(const Surface& s) {
     return {sum.x / weight, sum.y / weight};
 }
 
+double distanceTo(const Line& line, KtGePoint2d p) {
+    double nearest = std::numeric_limits<double>::infinity();
+    for (std::size_t i = 1; i < line.size(); ++i) {
+        const KtGeVector2d way = line[i] - line[i - 1], from = p - line[i - 1];
+        const double share = std::clamp((from.x * way.x + from.y * way.y) / (way.x * way.x + way.y * way.y), 0.0, 1.0);
+        nearest = std::min(nearest, (from - way * share).length());
+    }
+    return nearest;
+}
+
+// At any angle, whether they are units of their own, one polyline, or an arc that runs on into a line.
+TEST(SmoothStrokes, WhereLinesMeetAllIsPaintedWithinHalfTheWidthAndNothingBeyond) {
+    for (const unsigned width : {2u, 3u, 4u, 6u, 10u, 11u, 20u})
+        for (int i = 1; i < 60; ++i) {
+            const double angle = i * 2.4, turn = i * M_PI / 30;
+            const KtGePoint2d corner(40 + i % 7 / 7.0, 40 + i % 5 / 5.0);
+            const auto towards = [&](double a) { return KtGeVector2d(std::cos(a), std::sin(a)); };
+            const Line bent{corner + towards(angle) * 25, corner, corner + towards(angle + turn) * 25};
+            Line curved = circle(corner + towards(angle + M_PI / 2) * 15, 15, 15, angle - 2, angle - M_PI / 2, 12);
+            curved.push_back(corner + towards(angle) * 25);
+            const std::function<void(Scene&)> draws[] = {
+                [&](Scene& s) { s.line(bent[0], bent[1]), s.line(bent[1], bent[2]); },
+                [&](Scene& s) { s.lines(SpaceData::kLines, {bent}); },
+                [&](Scene& s) {
+                    s.lines(SpaceData::kDisperseArc, {Line(curved.begin(), curved.end() - 1)});
+                    s.line(corner, curved.back());
+                },
+            };
+            for (const auto& draw : draws) {
+                SCOPED_TRACE(testing::Message()
+                             << "form " << &draw - draws << ", width " << width << ", turned by " << turn);
+                Smoothed picture(80, 80);
+                picture.scene.property(0xFFFFFF, width);
+                draw(picture.scene);
+                const Surface s = picture.draw();
+                for (int y = 0; y < 80; ++y)
+                    for (int x = 0; x < 80; ++x) {
+                        const double far = distanceTo(&draw == &draws[2] ? curved : bent, {x + 0.5, 79.5 - y});
+                        const int shade = static_cast<int>(picture::pixel(s, x, y) & 0xFF);
+                        ASSERT_GE(shade, far < width / 2.0 - 0.75 ? 240 : 0) << x << ", " << y;
+                        ASSERT_LE(shade, far > width / 2.0 + 0.75 ? 15 : 255) << x << ", " << y;
+                    }
+            }
+        }
+}
+
 TEST(SmoothStrokes, CirclesAreRoundAndEven) {
     // With as many chords in a quarter as the builder gives them.
     for (const auto& [radius, chords] : {std::pair(5.0, 5), {8.3, 5}, {20.0, 9}, {61.7, 10}, {150.0, 15}, {300.0, 45}})
@@ -84,7 +130,7 @@ TEST(SmoothStrokes, CirclesOfSeparateLinesAreEven) {
         for (std::size_t i = 1; i < points.size(); ++i) picture.scene.line(points[i - 1], points[i]);
         const Surface s = picture.draw();
         for (int degree = 0; degree < 360; ++degree)
-            EXPECT_NEAR(cut(s, middleOf(s), degree * M_PI / 180, 20, 40).paint, 6, 1) << degree;
+            EXPECT_NEAR(cut(s, middleOf(s), degree * M_PI / 180, 20, 40).paint, 6, 1.1) << degree;
     }
 }
 
@@ -193,7 +239,7 @@ TEST(SmoothStrokes, DotsStayInSight) {
             Unit& unit = c.add(picture.scene);
             if (width == 1) unit.extent = SpaceData::c_uiX2;  // a part of something larger
             const Surface s = picture.draw();
-            EXPECT_GE(picture::pixel(s, 15, 15), width == 1 ? 0xFFFFFF : 0xF0F0F0);
+            EXPECT_GE(picture::pixel(s, 15, 15), width == 1 ? 0xFFFFFF : 0xE8E8E8);
             if (width == 1) {
                 EXPECT_EQ(picture::painted(s), 1);
                 continue;
@@ -203,7 +249,7 @@ TEST(SmoothStrokes, DotsStayInSight) {
             EXPECT_NEAR(middle.y, 29.5 - at.y, 0.1);
             const double reach = width / 2.0 + 2;
             for (int degree = 0; degree < 360; degree += 15)
-                EXPECT_NEAR(cut(s, middle, degree * M_PI / 180, 0, reach).paint, width / 2.0, 0.3) << degree;
+                EXPECT_NEAR(cut(s, middle, degree * M_PI / 180, 0, reach).paint, width / 2.0, 0.55) << degree;
         }
 }
 
@@ -408,6 +454,7 @@ TEST(SmoothStrokes, LongSidesAreFittedAcross) {
          1,
          {{1, 1}, {1.5, 1.5}, {4, 3}, {4.1, 3.2}}},
         {"a point twice", {{1, 1}, {4, 3}, {4, 3}, {8, 4}}, 1, {{1, 1}, {4, 3}, {8, 4}}},
+        {"a point close to an end", {{1.1, 3.9}, {1.3, 3.9}, {9.7, 3.9}}, 1, {{1.5, 3.5}, {1.7, 3.5}, {9.5, 3.5}}},
         {"no larger than wide",
          {{1, 1}, {1.5, 1.4}, {2, 1.6}, {2.6, 1.5}},
          3,

@@ -60,7 +60,7 @@ TEST_F(Vector, SmoothedEdgesOnWholeCoordinatesCoverHalfAPixel) {
     near(6, {0, 0, 0, 0, 0, 0, 0});
 }
 
-// Single lines have a faster way of their own; as part of a longer path the same line is cairo's.
+// Lines have a faster way of their own; as a path they are cairo's.
 TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
     std::mt19937 random(5);
     const auto between = [&](int low, int high) { return std::uniform_int_distribution<>(low, high)(random); };
@@ -69,31 +69,28 @@ TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
     const POINT corners[] = {{5, 3}, {55, 10}, {30, 38}};
     clip.CreatePolygonRgn(corners, 3, WINDING);
     for (int i = 0; i < 3000; ++i) {
-        const Pen pen(i % 3 ? 0xFFFFFFFF : 0x80FF40FF, i % 2 ? 1.0f : between(1, 90) / 10.0f);
+        const bool isRound = i % 4 == 0;
+        const float width = i % 2 ? 1.0f : between(isRound ? 20 : 1, 150) / 10.0f;
+        const Pen pen(i % 3 ? 0xFFFFFFFF : 0x80FF40FF, width, isRound ? Pen::round : Pen::mitred);
         const Point ends[] = {{between(-30, 90), between(-30, 70)}, {between(-30, 90), between(-30, 70)}};
         if (ends[0].X == ends[1].X && ends[0].Y == ends[1].Y) continue;
         dc.SelectClipRgn(i % 5 ? nullptr : &clip);
-        clear();
-        graphics->DrawLine(&pen, ends[0].X, ends[0].Y, ends[1].X, ends[1].Y);
-        picture::Sheet own(surface());
-        clear();
-        graphics->DrawLines(&pen, ends, 2);
-        ASSERT_TRUE(picture::same(own, surface(), 19))
-            << ends[0].X << "," << ends[0].Y << " " << ends[1].X << "," << ends[1].Y;
-
         // From anywhere in a pixel to anywhere in another.
-        const float part = float(i % 16) / 16;
-        const platform::RealPoint exact[] = {{ends[0].X + part, double(ends[0].Y)},
-                                             {double(ends[1].X), ends[1].Y - part}};
-        const PointF path[] = {{float(exact[0].x), float(exact[0].y)}, {float(exact[1].x), float(exact[1].y)}};
+        const float part = i % 3 ? float(i % 16) / 16 : 0;
+        const PointF path[] = {{float(ends[0].X) + part, float(ends[0].Y)},
+                               {float(ends[1].X), float(ends[1].Y) - part}};
         clear();
-        graphics->DrawStroke(&pen, exact);
-        own = picture::Sheet(surface());
+        if (part == 0)
+            graphics->DrawLine(&pen, ends[0].X, ends[0].Y, ends[1].X, ends[1].Y);
+        else
+            graphics->DrawStroke(&pen, platform::Figure{{path[0].X, path[0].Y}, {path[1].X, path[1].Y}});
+        const picture::Sheet own(surface());
         clear();
         GraphicsPath line;
         line.AddLines(path, 2);
         graphics->DrawPath(&pen, &line);
-        ASSERT_TRUE(picture::same(own, surface(), 19)) << i;
+        ASSERT_TRUE(picture::same(own, surface(), isRound ? 32 : 19))
+            << i << ": " << path[0].X << "," << path[0].Y << " " << path[1].X << "," << path[1].Y;
     }
 }
 
@@ -150,7 +147,8 @@ TEST_F(Vector, AWideSmoothedStrokeLooksLikeThatOfAPath) {
         platform::Figure exact;
         for (const PointF& p : points) exact.push_back({p.X, p.Y});
 
-        const Pen pen(i % 5 ? kWhite : 0x80FF40FF, i % 3 ? float(2 + i % 3) : float(between(1, 8)));
+        const Pen pen(i % 5 ? kWhite : 0x80FF40FF, i % 3 ? float(2 + i % 3) : float(between(1, 8)),
+                      i % 4 < 2 ? Pen::mitred : Pen::round);
         dc.SelectClipRgn(i % 7 ? nullptr : &clip);
         clear();
         graphics->DrawStroke(&pen, exact);
