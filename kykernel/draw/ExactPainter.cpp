@@ -43,7 +43,7 @@ void ExactPainter::dot(const Job& job) {
 void ExactPainter::line(const Coords<unsigned>& ends, const Job& job) {
     exactMap_.exactUp(ends, exact_);
     // Curves may be made of many short lines. With two ends each, these would look too bold.
-    if (job.width > 1 && isShorter(exact_, job.width / 2.0)) return dot(middleOf(exact_), job);
+    if (job.width > 1 && isWithin(exact_, job.width / 2.0)) return dot(middleOf(exact_), job);
     stroke(exact_, job);
 }
 

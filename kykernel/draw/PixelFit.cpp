@@ -14,12 +14,6 @@ bool isWithin(std::span<const RealPoint> stroke, double reach) {
     });
 }
 
-bool isShorter(std::span<const RealPoint> stroke, double length) {
-    for (std::size_t i = 1; i < stroke.size() && length >= 0; ++i)
-        length -= std::hypot(stroke[i].x - stroke[i - 1].x, stroke[i].y - stroke[i - 1].y);
-    return length > 0;
-}
-
 namespace {
 bool isNear(const RealPoint& a, const RealPoint& b) {
     constexpr double kNear = 0.75;  // pixels: a corner between two such short segments is too small to see
@@ -30,7 +24,7 @@ bool isNear(const RealPoint& a, const RealPoint& b) {
 // Reads a stroke, leaving out points that lie too close to others to be seen.
 void readStroke(std::span<const RealPoint> stroke, int width, double slack, Figure& kept) {
     kept.assign(1, stroke.front());
-    const bool isSmall = isWithin(stroke, width);  // keeps all its points, or it would become a spike
+    const bool isSmall = isWithin(stroke, width);  // keeps all its points, and with them its place
     for (std::size_t i = 1; i < stroke.size(); ++i) {
         const RealPoint &p = stroke[i], &last = kept.back();
         const bool isLast = i + 1 == stroke.size();

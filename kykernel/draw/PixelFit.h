@@ -6,7 +6,6 @@
 namespace kydraw {
 // Does all of a stroke lie within so many pixels of its first point?
 bool isWithin(std::span<const platform::RealPoint> stroke, double reach);
-bool isShorter(std::span<const platform::RealPoint> stroke, double length);
 // Leaves out points that lie closer than can be seen. Each side, a row of points on one level or upright line, moves
 // across its direction to the middle of its pixels, for an odd width, or to the nearest border between two, and its
 // free ends do so along it as well. Points that differ by no more than the slack are level.
