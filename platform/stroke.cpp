@@ -13,7 +13,7 @@ RealPoint operator*(RealPoint a, double f) { return {a.x * f, a.y * f}; }
 double dot(RealPoint a, RealPoint b) { return a.x * b.x + a.y * b.y; }
 double cross(RealPoint a, RealPoint b) { return a.x * b.y - a.y * b.x; }
 
-// Adds the tips of a border that follows a circle round the point, from one arm on.
+// Adds a border that follows a circle round the point, from the end of an arm on, as tips within the limit.
 void addArc(RealPoint middle, RealPoint arm, double angle, double limit, Figure& border) {
     const double tips = std::ceil(std::abs(angle) / std::sqrt(8 * (limit - 1)));
     const double sine = std::sin(angle / tips), cosine = std::cos(angle / tips);
@@ -30,7 +30,7 @@ void strokeOutline(std::span<const RealPoint> points, double width, bool isRound
     if (points.empty()) return;
     const double half = width / 2;
     Corners corners{.longest = std::numeric_limits<double>::infinity(), .isRound = isRound};
-    // Nobody sees a tenth of a pixel.
+    // Tips of a tenth of a pixel aren't seen. Those of a huge pen are longer, or its arcs would have too many.
     if (isRound) corners.limit = 1 + std::max(0.1 / half, 1e-4);
     if (points.size() > 1 && points.front() == points.back()) {
         addBorder(points, half, corners, outline);

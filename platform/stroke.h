@@ -10,11 +10,11 @@ inline constexpr double kMitreLimit = 10;
 // when it ends on its first point. Fill it by winding.
 void strokeOutline(std::span<const RealPoint> points, double width, bool isRound, Figure& outline);
 
-// How far the corners of a border may reach out.
+// Two sides of a border meet at a tip, unless it lies too far out.
 struct Corners {
-    double limit = kMitreLimit;  // of their tips, in distances of the border
-    double longest;              // past a segment, in lengths of the segment
-    bool isRound = false;        // beyond that: else they are cut off
+    double limit = kMitreLimit;  // how far it may lie from the corner, in distances of the border
+    double longest;              // how far it may reach past a segment, in lengths of the segment
+    bool isRound = false;        // whether an arc takes its place, or a straight cut
 };
 // Adds the border that lies to the left of a closed line, or with a negative distance to its right. It ends where it
 // begins.

@@ -297,8 +297,8 @@ void Graphics::DrawLine(const Pen* pen, int x1, int y1, int x2, int y2) {
 }
 void Graphics::DrawLines(const Pen* pen, const Point* points, int n) {
     Figure line;
-    for (const Point& p : std::span(points, static_cast<std::size_t>(n)))
-        line.push_back(moved(state_->now.transform, {double(p.X), double(p.Y)}));
+    for (int i = 0; i < n; ++i)
+        line.push_back(moved(state_->now.transform, {double(points[i].X), double(points[i].Y)}));
     DrawStroke(pen, line);
 }
 void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "inc/KernelData.h"
-#include "kybase/KyBase.h"
 #include "kykernel/draw/AreaFit.h"
 #include "kykernel/draw/Pieces.h"
 #include "kykernel/draw/Quarters.h"
