@@ -69,30 +69,6 @@ void endOnLines(Polyline& stroke) {
 // Capitals stand on the base line and are as high as the text.
 KtGePoint2d placeLetter(KtGePoint2d p) { return {p.x * kLetterScale, (p.y - kLetters.inset) * kLetterScale}; }
 
-std::string textFont(Face& face) {
-    constexpr uint16_t kDegree = 127, kPlusMinus = 128, kDiameter = 129;
-    std::vector<shx::Shape> shapes{shx::font_information("txt", kHeight, kDepth)};
-    const auto add = [&](uint16_t code, char32_t character) {
-        const Outline outline = readOutline(face, character);
-        if (outline.contours.empty()) return;
-        std::vector<Polyline> strokes = strokesOf(outline, kLetters);
-        std::ranges::for_each(strokes, endOnLines);
-        shapes.push_back(shapeOf(code, strokes, placeLetter, outline.advance * kLetterScale));
-    };
-    const auto addAll = [&](char32_t first, char32_t last) {
-        for (char32_t c = first; c <= last; ++c) add(static_cast<uint16_t>(c), c);
-    };
-    shapes.push_back({' ', "", shx::program({}, kHeight / 2)});  // as wide as the library's usual blank
-    addAll(U'!', U'~');
-    add(kDegree, U'°');
-    add(kPlusMinus, U'±');
-    add(kDiameter, U'Ø');
-    addAll(0xA1, 0x52F);
-    addAll(0x1E00, 0x1EFF);  // Vietnamese among others
-    addAll(0x2010, 0x22FF);
-    return shx::shape_file(shapes);
-}
-
 // In the middle of a square, and narrower when it wouldn't fit.
 Placing placeLetterInSquare(double advance) {
     const double width = std::max(advance * kLetterScale, double(kHeight)), left = width - advance * kLetterScale;
@@ -102,11 +78,11 @@ Placing placeLetterInSquare(double advance) {
     };
 }
 
-// As high as capitals.
-Placing placeIdeograph(double advance) {
+// As high as capitals, in the middle of its cell.
+Placing placeIdeograph(double advance, double cell) {
     constexpr double kBottom = -150, kTop = 1640;
     return [=](KtGePoint2d p) {
-        const double x = p.x + (kSquare - advance) / 2;
+        const double x = p.x + (cell - advance) / 2;
         return KtGePoint2d(x * kHeight / kSquare, (p.y - kBottom) * kHeight / (kTop - kBottom));
     };
 }
@@ -120,21 +96,60 @@ Placing placeBoxLine(double advance) {
     };
 }
 
-shx::Shape squareShape(uint16_t code, char32_t character, Face& ideographs, Face& letters) {
-    if (character == U'☉') character = U'⊙';  // looks the same, and neither face has the other
-    const Outline outline = readOutline(ideographs, character);
-    if (outline.contours.empty()) {
-        const Outline letter = readOutline(letters, character);
-        return shapeOf(code, strokesOf(letter, kLetters), placeLetterInSquare(letter.advance), kHeight);
-    }
+// Of the ideographs' face, in a cell of this width.
+shx::Shape shapeInCell(uint16_t code, char32_t character, const Outline& outline, double cell) {
     const bool isBoxLine = character >= 0x2500 && character < 0x2580;
     const bool isIdeograph = character >= 0x3400 && character < 0xFB00;
     return shapeOf(code, strokesOf(outline, isIdeograph ? kIdeographs : kSigns),
-                   isBoxLine ? placeBoxLine(outline.advance) : placeIdeograph(outline.advance), kHeight);
+                   isBoxLine ? placeBoxLine(outline.advance) : placeIdeograph(outline.advance, cell),
+                   cell * kHeight / kSquare);
+}
+
+shx::Shape squareShape(uint16_t code, char32_t character, Face& ideographs, Face& letters) {
+    if (character == U'☉') character = U'⊙';  // looks the same, and neither face has the other
+    const Outline outline = readOutline(ideographs, character);
+    if (!outline.contours.empty()) return shapeInCell(code, character, outline, kSquare);
+    const Outline letter = readOutline(letters, character);
+    return shapeOf(code, strokesOf(letter, kLetters), placeLetterInSquare(letter.advance), kHeight);
+}
+
+constexpr UINT kSimplifiedChinese = 936;  // the code page that numbers the big font
+
+std::string textFont(Face& letters, Face& ideographs) {
+    constexpr uint16_t kDegree = 127, kPlusMinus = 128;
+    std::vector<shx::Shape> shapes{shx::font_information("txt", kHeight, kDepth)};
+    const auto add = [&](uint16_t code, const Outline& outline) {
+        if (outline.contours.empty()) return;
+        std::vector<Polyline> strokes = strokesOf(outline, kLetters);
+        std::ranges::for_each(strokes, endOnLines);
+        shapes.push_back(shapeOf(code, strokes, placeLetter, outline.advance * kLetterScale));
+    };
+    const auto addAll = [&](char32_t first, char32_t last) {
+        for (char32_t c = first; c <= last; ++c) add(static_cast<uint16_t>(c), readOutline(letters, c));
+    };
+    shapes.push_back({' ', "", shx::program({}, kHeight / 2)});  // as wide as the library's usual blank
+    addAll(U'!', U'~');
+    add(kDegree, readOutline(letters, U'°'));
+    add(kPlusMinus, readOutline(letters, U'±'));
+    addAll(0xA1, 0x52F);
+    addAll(0x1E00, 0x1EFF);  // Vietnamese among others
+    addAll(0x2010, 0x22FF);
+    for (const uint16_t diameter : {129, 0x2300}) add(diameter, readOutline(letters, U'Ø'));
+    // What notes need and the big font can't number: Hangul, kana, signs. (⅜ has lost its 3 in this face.)
+    for (char32_t c = 0x370; c <= 0xFFFF; ++c) {
+        if (letters.glyphIndex(c) || platform::bytesOf(kSimplifiedChinese, c) || c == U'⅜') continue;
+        const Outline outline = readOutline(ideographs, c);
+        const auto code = static_cast<uint16_t>(c);
+        if (outline.advance != kSquare && outline.advance != kSquare / 2)
+            add(code, outline);
+        else if (!outline.contours.empty())
+            shapes.push_back(shapeInCell(code, c, outline, outline.advance));
+    }
+    std::ranges::sort(shapes, {}, &shx::Shape::code);  // then the library needn't
+    return shx::shape_file(shapes);
 }
 
 std::string bigFont(Face& ideographs, Face& letters) {
-    constexpr UINT kSimplifiedChinese = 936;
     constexpr wchar_t kFirst = 0x500;  // what lies below has its own width in the text font
     std::vector<shx::Shape> shapes{shx::font_information("hztxt", kHeight, 0)};
     for (int lead = 0x81; lead < 0xFF; ++lead)
@@ -181,7 +196,7 @@ int main(int argc, char** argv) {
         Face &letters = openFace(argv[1]), &ideographs = openFace(argv[2]);
         const fs::path folder = argv[3];
         fs::create_directories(folder);
-        save(folder / "txt.shx", textFont(letters));
+        save(folder / "txt.shx", textFont(letters, ideographs));
         save(folder / "hztxt.shx", bigFont(ideographs, letters));
         save(folder / "ltypeshp.shx", linetypeShapes());
     } catch (const std::exception& error) {

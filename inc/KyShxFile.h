@@ -84,7 +84,7 @@ private:
     void addLinetypeTextCodes();
     void takeBlank();
 
-    std::map<unsigned short, stuShxIndex> m_mapIndex;
+    std::vector<stuShxIndex> m_index;  // by code
     std::map<unsigned short, stuShxData> m_mapData;
     std::map<unsigned short, KtGeMatrix2d> m_mapMat;
     CFile m_file;

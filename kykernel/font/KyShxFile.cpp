@@ -1,5 +1,6 @@
 #include "inc/KyShxFile.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "inc/KyShxFilesManage.h"
@@ -19,7 +20,7 @@ bool KyShxFile::Open(const CString& path) {
     name.MakeLower();
     ShxHeader header{kLtypeShpFile, kSingleByte, kLtypeShp, 50, 0};
     if ((name != L"ltypeshp.shx" && !readShxHeader(m_file, header)) ||
-        !readShxIndex(m_file, header.format, m_mapIndex, m_mapSymbolName)) {
+        !readShxIndex(m_file, header.format, m_index, m_mapSymbolName)) {
         Close();
         return false;
     }
@@ -64,7 +65,7 @@ void KyShxFile::addLinetypeTextCodes() {
 void KyShxFile::Close() {
     KyShxFilesManageLock lock;
     m_file.Close();
-    m_mapIndex.clear();
+    m_index.clear();
     for (const auto& [code, glyph] : m_mapData) FrreShxData(glyph);
     m_mapData.clear();
 }
@@ -97,11 +98,11 @@ const KyShxFile::stuShxPline* KyShxFile::Get(unsigned short code, double& width,
 // 0 for a shape that the font lacks, that doesn't fit the buffer with a 0 byte after it, or that the file cuts short.
 // Nothing when the file can't be read now.
 std::optional<std::size_t> KyShxFile::readDefinition(unsigned short code, std::uint8_t* buffer, std::size_t size) {
-    const auto found = m_mapIndex.find(code);
-    if (found == m_mapIndex.end() || found->second.length >= size) return 0;
-    const std::size_t length = found->second.length;
+    const auto found = std::ranges::lower_bound(m_index, code, {}, &stuShxIndex::code);
+    if (found == m_index.end() || found->code != code || found->length >= size) return 0;
+    const std::size_t length = found->length;
     try {
-        m_file.Seek(found->second.offset, CFile::begin);
+        m_file.Seek(found->offset, CFile::begin);
         return m_file.Read(buffer, static_cast<UINT>(length)) == length ? length : 0;
     } catch (CFileException* error) {
         error->Delete();

@@ -81,39 +81,36 @@ bool CheckBIGFONT(CFile& file, ShxHeader& header) {
     return takeHeight(information, header);
 }
 
-// Codes mostly come in order, and then each finds its place at the end.
-void insert(ShxIndex& index, Shx::stuShxIndex entry) { index.emplace_hint(index.end(), entry.code, entry); }
-
-// The names of symbols. A text font has hundreds of shapes, and no names worth a search.
-void readNames(CFile& file, const std::vector<Shx::stuShxIndex>& shapes, ShxIndex& index, ShxNames& names) {
+// The names of symbols. False for a text font, which has hundreds of shapes and no names worth a search.
+bool readNames(CFile& file, const ShxIndex& shapes, ShxNames& names) {
     constexpr std::size_t kMostShapes = 300, kLongestName = 252;
     const auto unusable = [](const Shx::stuShxIndex& shape) { return shape.length < 2 || shape.length > INT16_MAX; };
-    if (shapes.size() > kMostShapes || std::any_of(shapes.begin(), shapes.end(), unusable)) return;
+    if (shapes.size() > kMostShapes || std::ranges::any_of(shapes, unusable)) return false;
     for (const auto& shape : shapes) {
         if (shape.code == 0) continue;
-        insert(index, shape);
         const auto bytes = readBytes(file, shape.offset, std::min<std::size_t>(shape.length, kLongestName + 1));
         const auto end = std::find(bytes.begin(), bytes.end(), 0);
         const auto length = end - bytes.begin();
         const bool cut = end == bytes.end() && bytes.size() < shape.length;
-        if (cut || std::find(bytes.begin(), end, 0xFF) != end) return;
+        if (cut || std::find(bytes.begin(), end, 0xFF) != end) break;
         const char* text = reinterpret_cast<const char*>(bytes.data());
         names.emplace(MultiByteToWideChar(0, text, static_cast<int>(length)).MakeUpper(), shape.code);
     }
+    return true;
 }
 
 bool DealShapeFile(CFile& file, ShxIndex& index, ShxNames& names) {
     const std::size_t count = Bytes(readBytes(file, kShapeCount, 2)).Word(0);
     const auto table = readBytes(file, kShapeEntries, 4 * count);
-    if (table.size() < 4 * count) return false;
-    std::vector<Shx::stuShxIndex> shapes(count);
+    if (count == 0 || table.size() < 4 * count) return false;
+    index.reserve(count);
     auto offset = static_cast<std::uint32_t>(kShapeEntries + 4 * count);
-    for (std::size_t i = 0; i < count; ++i) {
-        shapes[i] = {Bytes(table).Word(4 * i), Bytes(table).Word(4 * i + 2), offset};
-        offset += shapes[i].length;
-        if (i > 0) insert(index, shapes[i]);
+    for (std::size_t at = 0; at < table.size(); at += 4) {
+        index.push_back({Bytes(table).Word(at), Bytes(table).Word(at + 2), offset});
+        offset += index.back().length;
     }
-    readNames(file, shapes, index, names);
+    // The first shape of a font says how high it is.
+    if (!readNames(file, index, names) || index[0].code == 0) index.erase(index.begin());
     return !index.empty();
 }
 
@@ -130,7 +127,7 @@ bool DealUnifontFile(CFile& file, ShxIndex& index) {
         }
         const Bytes record = Bytes(block).From(offset - blockStart);
         offset += kRecord;
-        insert(index, {record.Word(0), record.Word(2), offset});
+        index.push_back({record.Word(0), record.Word(2), offset});
         offset += record.Word(2);
     }
     return !index.empty();
@@ -144,7 +141,7 @@ bool DealBigfontFile(CFile& file, ShxIndex& index) {
     for (std::size_t at = size; at + size <= table.size(); at += size) {
         const Bytes entry = Bytes(table).From(at);
         if (entry.DoubleWord(4) != 0 && entry.Word(2) <= kLongestShape)
-            insert(index, {entry.Word(0), entry.Word(2), entry.DoubleWord(4)});
+            index.push_back({entry.Word(0), entry.Word(2), entry.DoubleWord(4)});
     }
     return !index.empty();
 }
@@ -157,19 +154,13 @@ bool DealLtypeShpFile(ShxIndex& index, ShxNames& names) {
     } kShapes[] = {{L"TRACK1", {130, 6, 60}}, {L"ZIG", {131, 3, 70}}, {L"BOX", {132, 6, 77}},
                    {L"CIRC1", {133, 4, 89}},  {L"BAT", {134, 6, 97}}, {L"AMZIGZAG", {135, 14, 112}}};
     for (const auto& shape : kShapes) {
-        insert(index, shape.entry);
+        index.push_back(shape.entry);
         names.emplace(shape.name, shape.entry.code);
     }
     return true;
 }
 
-}  // namespace
-
-bool readShxHeader(CFile& file, ShxHeader& header) {
-    return CheckEShape(file, header) || CheckUnifont(file, header) || CheckBIGFONT(file, header);
-}
-
-bool readShxIndex(CFile& file, Shx::ShxFileFormat format, ShxIndex& index, ShxNames& names) {
+bool readEntries(CFile& file, Shx::ShxFileFormat format, ShxIndex& index, ShxNames& names) {
     switch (format) {
         case Shx::kShapeFile:
             return DealShapeFile(file, index, names);
@@ -180,4 +171,18 @@ bool readShxIndex(CFile& file, Shx::ShxFileFormat format, ShxIndex& index, ShxNa
         default:
             return DealBigfontFile(file, index);
     }
+}
+
+}  // namespace
+
+bool readShxHeader(CFile& file, ShxHeader& header) {
+    return CheckEShape(file, header) || CheckUnifont(file, header) || CheckBIGFONT(file, header);
+}
+
+bool readShxIndex(CFile& file, Shx::ShxFileFormat format, ShxIndex& index, ShxNames& names) {
+    const bool hasShapes = readEntries(file, format, index, names);
+    // Most files are in order. Of shapes with one code the first counts.
+    if (!std::ranges::is_sorted(index, {}, &Shx::stuShxIndex::code))
+        std::ranges::stable_sort(index, {}, &Shx::stuShxIndex::code);
+    return hasShapes;
 }

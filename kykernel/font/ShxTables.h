@@ -8,10 +8,10 @@ struct ShxHeader {
     KyShxFile::ShxFileVersion version;
     double ascent, descent;
 };
-using ShxIndex = std::map<unsigned short, KyShxFile::stuShxIndex>;
-using ShxNames = std::map<CString, unsigned short>;  // in upper case
+using ShxIndex = std::vector<KyShxFile::stuShxIndex>;  // by code
+using ShxNames = std::map<CString, unsigned short>;    // in upper case
 
 // False for a file that is no font.
 bool readShxHeader(CFile& file, ShxHeader& header);
-// Fills both maps; only shape files have names. False when the index is cut short or holds nothing.
+// Fills both; only shape files have names. False when the index is cut short or holds nothing.
 bool readShxIndex(CFile& file, KyShxFile::ShxFileFormat format, ShxIndex& index, ShxNames& names);

@@ -348,6 +348,30 @@ TEST_F(ShxText, WidthEndsAtTheLastLettersStrokes) {
 
 // ---- The library's own fonts ----------------------------------------------------------------------------------------
 
+TEST_F(ShxText, TheUsualFontsHaveEveryCharacterOfMostCodePages) {
+    Ky::SetShxFileDir(L"Shx");
+    ASSERT_TRUE(fonts.Init());
+    const auto strokesOf = [&](std::wstring character) {
+        double width, height, realWidth;
+        int size;
+        KyShxFilesManage::CharType type;
+        const Shx::stuShxPline* strokes;
+        fonts.GetData(0, 0, KyShxFilesManage::ProcUnicode(character.c_str(), 0), width, height, size, type, strokes,
+                      realWidth, nullptr);
+        return strokes;
+    };
+    for (const UINT page : {932, 936, 949, 950, 1250, 1251, 1252, 1253, 1254, 1257, 1258}) {
+        SetACP(page);
+        const auto* const question = strokesOf(L"\U00010041");
+        std::wstring missing;
+        for (wchar_t c = 0xA1; c < 0xFFFF; ++c) {
+            const bool isPrivate = c >= 0xE000 && c < 0xF900;
+            if (!isPrivate && platform::bytesOf(page, c) && strokesOf({c}) == question) missing += c;
+        }
+        EXPECT_EQ(ToUtf8(missing.c_str()), page == 949 ? "ː⅜\u3164" : "") << page;
+    }
+}
+
 struct Lettering : ShxText {
     // Draws a line of text with its base line at y and returns where it ends.
     double Draw(const platform::Surface& sheet, const wchar_t* line, double x, double y, double textHeight) {
