@@ -116,7 +116,7 @@ Faces read(FcConfig* config) {
 // Fontconfig crashes when memory is short at its start, so this is tried before.
 bool hasMemory() {
     constexpr std::size_t kPlenty = 16 << 20;
-    void* const memory = GlobalAlloc(GHND, kPlenty);
+    void* const memory = GlobalAlloc(GMEM_MOVEABLE, kPlenty);
     GlobalFree(memory);
     return memory != nullptr;
 }

@@ -12,9 +12,9 @@ constinit std::atomic<std::int64_t> fixedTick{-1};
 constinit std::optional<platform::LocalTime> fixedTime;
 }  // namespace
 
-void* GlobalAlloc(UINT, std::size_t n) {
+void* GlobalAlloc(UINT flags, std::size_t n) {
     if (!platform::request(platform::Resource::globalMemory)) return nullptr;
-    void* block = std::calloc(n ? n : 1, 1);
+    void* block = flags & GMEM_ZEROINIT ? std::calloc(n ? n : 1, 1) : std::malloc(n ? n : 1);
     if (!block) platform::release(platform::Resource::globalMemory);
     return block;
 }

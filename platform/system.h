@@ -51,8 +51,8 @@ private:
     pthread_key_t key_;
 };
 
-// A zeroed block whose handle is its address; null when memory is short.
-inline constexpr UINT GHND = 0x42;
+// A block whose handle is its address; null when memory is short.
+inline constexpr UINT GMEM_MOVEABLE = 2, GMEM_ZEROINIT = 0x40, GHND = GMEM_MOVEABLE | GMEM_ZEROINIT;
 void* GlobalAlloc(UINT flags, std::size_t n);
 void* GlobalLock(void* handle);
 void GlobalUnlock(void* handle);

@@ -128,9 +128,10 @@ std::int64_t KyShxFilesManage::LoadShxFile(const wchar_t* name, bool isBigFont, 
 }
 
 std::int64_t KyShxFilesManage::keep(const CString& key, Entry entry) {
-    KyShxFile* const used = entry.file;
-    if (entry.owned && key == kChineseFont) m_chinese = used;
-    m_files.insert_or_assign(key, std::move(entry));
+    // Both lines may throw for want of memory: the font counts when it is kept.
+    const bool isChinese = entry.owned && key == kChineseFont;
+    KyShxFile* const used = m_files.insert_or_assign(key, std::move(entry)).first->second.file;
+    if (isChinese) m_chinese = used;
     return idOf(used);
 }
 

@@ -2,16 +2,19 @@
 // that call answers, the next one gives the right picture, and nothing is left over.
 #include <execinfo.h>
 #include <gmock/gmock.h>
+#include <malloc.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
 
 #include "inc/GraphUnitDraw.h"
 #include "inc/KyCursorDrawManager.h"
+#include "inc/KyShxFilesManage.h"
 #include "platform/face_list.h"
 #include "platform/vector.h"
 #include "tests/display/View.h"
@@ -40,7 +43,11 @@ void* operator new(std::size_t n, const std::nothrow_t&) noexcept {
     }
 }
 [[gnu::noinline]] void operator delete(void* block) noexcept {
-    if (block) --blocksOfNew;
+    if (block) {
+        --blocksOfNew;
+        std::memset(block, 0xDD, malloc_usable_size(block));  // whoever still reads it is found out
+        asm volatile("" : : "r"(block) : "memory");           // and the compiler leaves this in
+    }
     std::free(block);
 }
 void operator delete(void* block, std::size_t) noexcept { operator delete(block); }
@@ -204,15 +211,32 @@ TEST_F(Shortage, ASmoothPaint) {
     everyRequestOf([this] { view->paint(); });
 }
 
-// It reads the list of faces, which takes hundreds of requests.
+// It reads the list of faces, which takes hundreds of requests even for a folder with one.
 TEST_F(Shortage, AFirstText) {
+    const std::filesystem::path list =
+        std::filesystem::temp_directory_path() / ("shortage" + std::to_string(::getpid()) + ".conf");
+    std::ofstream(list) << "<fontconfig><dir>/usr/share/fonts/truetype/wqy</dir></fontconfig>";
+    setenv("FONTCONFIG_FILE", list.c_str(), true);
     someRequestsOf([this] { drawText(*view); }, 17);
+    std::filesystem::remove(list);
 }
 
 TEST_F(Shortage, ATextOfKnownFaces) {
+    platform::bytesOf(0, L'中');  // the code page's table would take half of each child's time
     // The second one for the standard font, which takes the place of a refused one.
     for (const char* language : {"zh-cn", ""}) ASSERT_TRUE(platform::linkedFace(L'中', language, 400, false));
     everyRequestOf([this] { drawText(*view); });
+}
+
+TEST_F(Shortage, AChineseFontThatIsLoadedLate) {
+    SetACP(1252);
+    KyShxFilesManage fonts;
+    everyRequestOf([&] {
+        const auto read = [&] { fonts.ComputeShxTextWidth(CString(L"中"), 0, 0, 10, 1, false); };
+        read();
+        fonts.LoadShxFile(L"hztxt", true, false, nullptr);
+        read();
+    });
 }
 
 TEST_F(Shortage, UnitsOfEveryKind) {
