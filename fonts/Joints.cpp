@@ -60,7 +60,7 @@ std::optional<KtGePoint2d> Joints::crossingNear(const End& end) const {
 
 // The ends near this one, itself among them, but not the other end of a short stroke.
 std::vector<End> Joints::endsNear(const End& end, double reach) const {
-    const bool isShort = lengthOf(strokes[end.stroke]) < 3 * kReach;
+    const bool isShort = lengthOf(strokes[end.stroke]) < 3 * kReach;  // ё į
     std::vector<End> near;
     for (const End& other : ends) {
         if (isShort && other.stroke == end.stroke && other.isLast != end.isLast) continue;
@@ -76,7 +76,7 @@ KtGePoint2d Joints::meetingOf(const std::vector<End>& near) const {
     const bool hasStraight = straight != near.end();
     KtGeVector2d sum;
     std::optional<KtGePoint2d> crossing;
-    double sharpest = 0.3;
+    double sharpest = 0;
     for (const End& a : near) {
         sum = sum + (a.point - KtGePoint2d());
         if (hasStraight ? !a.isStraight() : near.size() > 2) continue;
@@ -85,7 +85,7 @@ KtGePoint2d Joints::meetingOf(const std::vector<End>& near) const {
             if (std::abs(cut.turn) <= sharpest) continue;
             const KtGePoint2d point = a.point + a.way * cut.fromA;
             const auto [least, most] = std::minmax(cut.fromA, cut.fromB);
-            if (least < -10 || most > kReach || !shape.isInk(point)) continue;
+            if (least < 0 || most > kReach || !shape.isInk(point)) continue;
             sharpest = std::abs(cut.turn);
             crossing = point;
         }
@@ -102,7 +102,7 @@ std::optional<KtGePoint2d> Joints::together(const End& end, double reach) const 
     return leavesItsLine ? std::nullopt : std::optional(meeting);
 }
 
-// Two strokes that cross just before they end, end together.
+// Two strokes that cross just before they end, end together: K ķ.
 std::optional<KtGePoint2d> Joints::crossedBefore(const End& end) const {
     for (const End& other : ends) {
         if (other.stroke == end.stroke || other.isStraight() || end.point.distanceTo(other.point) > 2 * kReach)
@@ -124,7 +124,8 @@ std::optional<KtGePoint2d> Joints::onItsWay(const End& end) const {
             const bool isItsOwn = k == end.stroke && (end.isLast ? i + 2 >= n : i < 2);
             const auto& [from, way, length] = parts[k][i];
             const Cut cut = cutOf(end.point, end.way, from, way);
-            if (isItsOwn || std::abs(cut.turn) < 0.15 || std::abs(cut.fromA) >= nearest) continue;
+            const bool isParallel = std::abs(cut.turn) < 0.15;  // i ¦
+            if (isItsOwn || isParallel || std::abs(cut.fromA) >= nearest) continue;
             const double before = i == 0 ? kReach : 1, after = i + 1 == n ? kReach : 1;
             if (cut.fromB < -before || cut.fromB > length + after) continue;
             const KtGePoint2d point = end.point + end.way * cut.fromA;
@@ -140,7 +141,7 @@ std::optional<KtGePoint2d> Joints::placeOf(const End& end) const {
     if (!place) place = together(end, kOneLine);
     if (!place && !end.isStraight()) place = crossedBefore(end);
     if (!place) place = onItsWay(end);
-    if (!place && !end.isStraight()) place = together(end, 1.2 * kReach);
+    if (!place && !end.isStraight()) place = together(end, kReach);
     return place;
 }
 

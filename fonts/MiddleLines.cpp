@@ -34,7 +34,7 @@ Box boxOf(const Polyline& contour) {
 bool isDot(const Outline& outline, const Polyline& contour) {
     const Box box = boxOf(contour);
     const double longer = std::max(box.width(), box.height()), shorter = std::min(box.width(), box.height());
-    if (longer > kWidestStroke || longer > 1.35 * shorter) return false;
+    if (longer > kWidestStroke || longer > 1.35 * shorter) return false;  // i ё
     for (const Polyline& other : outline.contours)
         if (box.holds(other.front())) return false;
     return outline.isInk({(box.left + box.right) / 2, (box.bottom + box.top) / 2});
@@ -56,7 +56,8 @@ std::optional<KtGePoint2d> movedCorner(const Side& a, const Side& b, const Outli
 std::optional<KtGePoint2d> cutOffCorner(const Side& before, const Side& side, const Side& after,
                                         const Outline& outline) {
     const Cut cut = cutOf(before.from, before.way, after.from, after.way);
-    const double most = std::min({1.2 * before.width, 1.2 * after.width, before.length, after.length});
+    const double most = std::min({before.width, after.width, before.length, after.length});
+    // A bend of a round letter is no corner.
     const bool isConvex = std::max({cross(before.way, side.way), cross(side.way, after.way), cut.turn}) < -0.3;
     if (side.length >= most || !isConvex) return {};
     const KtGePoint2d corner = before.from + before.way * cut.fromA;
@@ -100,7 +101,7 @@ void closeEnds(const Sides& contour, std::vector<MovedSide>& moved) {
     for (std::size_t i = 0; i < n; ++i) {
         const Side& side = contour[i];
         const std::size_t before = (i + n - 1) % n, after = (i + 1) % n;
-        if (!side.isEnd || dot(contour[before].way, contour[after].way) > -0.9) continue;
+        if (!side.isEnd || dot(contour[before].way, contour[after].way) > -0.9) continue;  // w
         const KtGeVector2d into = contour[after].way - contour[before].way;
         const KtGePoint2d end = between(side.from, side.to) + into * (side.width / 2 / dot(into, side.inwards));
         moved[before].to = moved[i].from = moved[i].to = moved[after].from = end;
@@ -118,7 +119,7 @@ std::vector<MovedContour> moveSidesInwards(const Outline& outline, const StrokeS
         const bool isSolid = isArea(contour) || (style.hasDots && isDot(outline, points));
         mendCorners(contour, outline);
         for (Side& side : contour) {
-            if (side.width > 1.6 * usual) side.width = usual;
+            if (side.width > 1.6 * usual) side.width = usual;  // ┕ ╀
             if (side.isEnd) side.width = 2 * style.inset;
         }
         MovedContour& to = moved.emplace_back(MovedContour{{}, isSolid});

@@ -37,8 +37,8 @@ double through(KtGePoint2d from, KtGeVector2d way, const std::vector<Sides>& sha
 // A side between two sharp corners that is shorter than the stroke behind it.
 bool isEndOfStroke(const Side& before, const Side& side, const Side& after, const std::vector<Sides>& shape) {
     if (side.length > kWidestStroke || dot(before.way, after.way) > -0.6) return false;
-    if (cross(before.way, side.way) > -0.5 || cross(side.way, after.way) > -0.5) return false;
-    if (2 * side.length < std::min(before.length, after.length)) return true;
+    if (cross(before.way, side.way) > -0.5 || cross(side.way, after.way) > -0.5) return false;  // 鬣
+    if (2 * side.length < std::min(before.length, after.length)) return true;                   // 质 멍
     const KtGeVector2d into = after.way - before.way;
     return side.length < through(between(side.from, side.to), into / into.length(), shape);
 }
@@ -60,12 +60,12 @@ std::vector<bool> endsOf(const Sides& contour, const std::vector<Sides>& shape) 
 
 // Rays that run on into another stroke are left out.
 double widthAt(const Side& side, const std::vector<Sides>& shape) {
-    constexpr double kShort = 150;
+    constexpr double kShort = 150;  // ç ҫ
     const auto at = [&](double part) { return through(between(side.from, side.to, part), side.inwards, shape); };
     if (side.length < kShort) return at(0.5);
     std::array widths{at(0.2), at(0.3), at(0.4), at(0.5), at(0.6), at(0.7), at(0.8)};
     std::sort(widths.begin(), widths.end());
-    const auto end = std::upper_bound(widths.begin(), widths.end(), widths[0] * 1.3);
+    const auto end = std::upper_bound(widths.begin(), widths.end(), widths[0] * 1.3);  // 目 里
     return std::accumulate(widths.begin(), end, 0.) / static_cast<double>(end - widths.begin());
 }
 
@@ -77,10 +77,10 @@ double widthFurtherOn(const Sides& contour, std::size_t side, bool backwards) {
     double run = 0;
     for (std::size_t i = side, count = 0; count < n && run < kFarthest; ++count) {
         const std::size_t next = (i + step) % n;
-        if (dot(contour[i].way, contour[next].way) < 0.85) break;
+        if (dot(contour[i].way, contour[next].way) < 0.85) break;  // 4 ^
         i = next;
         run += contour[i].length;
-        if (contour[i].width * 1.15 < width) return contour[i].width;
+        if (contour[i].width * 1.15 < width) return contour[i].width;  // ∷ ∴
     }
     return width;
 }

@@ -21,7 +21,7 @@ struct Span {
 bool isOneStroke(const Span& a, const Span& b, const Outline& shape) {
     if (a.isLevel != b.isLevel || std::abs(a.at - b.at) > kOneLine) return false;
     const double gapFrom = std::min(a.to, b.to), gapTo = std::max(a.from, b.from);
-    return gapTo - gapFrom < 5 || shape.isInkBetween(a.pointAt(gapFrom), a.pointAt(gapTo));
+    return gapTo <= gapFrom || shape.isInkBetween(a.pointAt(gapFrom), a.pointAt(gapTo));
 }
 
 std::vector<Span> straightSides(const std::vector<MovedContour>& moved) {
@@ -62,7 +62,7 @@ std::vector<KtGePoint2d> crossingsOf(const std::vector<Span>& straight) {
     std::vector<KtGePoint2d> crossings;
     for (const Span& a : straight)
         for (const Span& b : straight)
-            if (a.isLevel && !b.isLevel && b.at > a.from - 5 && b.at < a.to + 5 && a.at > b.from - 5 && a.at < b.to + 5)
+            if (a.isLevel && !b.isLevel && b.at >= a.from && b.at <= a.to && a.at >= b.from && a.at <= b.to)
                 crossings.push_back(a.pointAt(b.at));
     return crossings;
 }
@@ -89,9 +89,8 @@ std::vector<Polyline> runsOf(const std::vector<MovedSide>& contour) {
     for (std::size_t k = 0; k < n; ++k) {
         const std::size_t i = (start + k) % n;
         const MovedSide& side = contour[i];
-        if (isStraight(i) || side.isEnd || (!run.empty() && run.back().distanceTo(side.from) > 1)) end();
+        if (isStraight(i) || side.isEnd || (!run.empty() && run.back().distanceTo(side.from) > 0)) end();
         if (isStraight(i) || side.isEnd) continue;
-        if (side.from.distanceTo(side.to) < 3) continue;
         if (run.size() > 1 && isInnerCorner(direction(run[run.size() - 2], run.back()), direction(side.from, side.to)))
             end();
         if (run.empty()) run.push_back(side.from);
@@ -105,7 +104,7 @@ bool isOuter(const Polyline& run) {
     double turn = 0;
     for (std::size_t i = 2; i < run.size(); ++i)
         turn += cross(direction(run[i - 2], run[i - 1]), direction(run[i - 1], run[i]));
-    return turn < -1.2 && lengthOf(run) > 200;
+    return turn < -1.2;
 }
 
 // But the outer sides of bows before all others: where a bow joins a stem, they show the place.
@@ -170,7 +169,7 @@ void addNew(const Polyline& run, double apart, Drawing& drawing) {
         if (touches[i].distance < apart) continue;
         std::size_t first = i, last = i;
         const auto comesNearer = [&](std::size_t at, std::size_t next) {
-            return touches[at].distance >= apart || touches[next].distance < touches[at].distance - kStep / 20;
+            return touches[at].distance >= apart || touches[next].distance < touches[at].distance - kStep / 20;  // 輺
         };
         while (first > free && touches[first].distance > kMeets && comesNearer(first, first - 1)) --first;
         while (last + 1 < n && touches[last].distance > kMeets && comesNearer(last, last + 1)) ++last;
@@ -184,7 +183,7 @@ void addNew(const Polyline& run, double apart, Drawing& drawing) {
         if (isWhole || farthest->fromAny > kShortest) {
             Polyline added(part(points).first, part(points).second);
             const auto meets = [&](std::size_t end, bool isOwnEnd) {
-                return touches[end].distance <= (isOwnEnd ? kMeets : apart);
+                return touches[end].distance <= (isOwnEnd ? kMeets : apart);  // letters with accents
             };
             if (meets(first, first == 0)) added.front() = touches[first].point;
             if (meets(last, last + 1 == n)) added.back() = touches[last].point;

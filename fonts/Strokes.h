@@ -1,4 +1,4 @@
-// Turns a shape into strokes of a pen.
+// Turns a shape into strokes of a pen. Beside some thresholds in this folder stand characters that need them.
 #pragma once
 #include "fonts/MiddleLines.h"
 

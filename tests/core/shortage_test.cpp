@@ -43,11 +43,10 @@ void* operator new(std::size_t n, const std::nothrow_t&) noexcept {
     }
 }
 [[gnu::noinline]] void operator delete(void* block) noexcept {
-    if (block) {
-        --blocksOfNew;
-        std::memset(block, 0xDD, malloc_usable_size(block));  // whoever still reads it is found out
-        asm volatile("" : : "r"(block) : "memory");           // and the compiler leaves this in
-    }
+    if (!block) return;
+    --blocksOfNew;
+    std::memset(block, 0xDD, malloc_usable_size(block));  // whoever still reads it is found out
+    asm volatile("" : : "r"(block) : "memory");           // and the compiler leaves this in
     std::free(block);
 }
 void operator delete(void* block, std::size_t) noexcept { operator delete(block); }
