@@ -56,10 +56,10 @@ std::optional<KtGePoint2d> movedCorner(const Side& a, const Side& b, const Outli
 std::optional<KtGePoint2d> cutOffCorner(const Side& before, const Side& side, const Side& after,
                                         const Outline& outline) {
     const Cut cut = cutOf(before.from, before.way, after.from, after.way);
-    const double most = std::min({before.width, after.width, before.length, after.length});
+    const double widest = 1.2 * std::min(before.width, after.width);  // 1 ^ ¾
     // A bend of a round letter is no corner.
     const bool isConvex = std::max({cross(before.way, side.way), cross(side.way, after.way), cut.turn}) < -0.3;
-    if (side.length >= most || !isConvex) return {};
+    if (side.length >= std::min({widest, before.length, after.length}) || !isConvex) return {};
     const KtGePoint2d corner = before.from + before.way * cut.fromA;
     Side longer = before;
     longer.to = corner;
