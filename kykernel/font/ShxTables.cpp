@@ -138,6 +138,7 @@ bool DealBigfontFile(CFile& file, ShxIndex& index) {
     const auto head = readBytes(file, kBigfontCount, 4);
     const std::size_t count = Bytes(head).Word(0), size = Shx::kStuShxIndexLen;
     const auto table = readBytes(file, kBigfontRanges + 4u * Bytes(head).Word(2), size * count);
+    index.reserve(count);
     for (std::size_t at = size; at + size <= table.size(); at += size) {
         const Bytes entry = Bytes(table).From(at);
         if (entry.DoubleWord(4) != 0 && entry.Word(2) <= kLongestShape)
