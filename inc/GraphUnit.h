@@ -82,13 +82,14 @@ struct GraphUnitRecords {
         const Record& record() const {
             return *static_cast<const Record*>(property);
         }
-        // How far at most its letters reach beyond the box: their tails, or the texts of a line type.
+        // How far at most it paints beyond the box: the tails of letters, the texts of a line type, and what stays
+        // upright while the view is turned.
         std::uint32_t reach() const { return (1u << (flags & c_uiReachMask) / c_uiOneReachBit) - 1; }
         // Every record begins with it. Null when there is no record.
         void* graphProperty() const { return property && kind() != kLine ? *static_cast<void**>(property) : property; }
     };
     struct stuGraphUnit : stuGraphUnitHead {
-        std::uint32_t slotIndex;   // of a pooled unit: its place in its block of 32
+        std::uint32_t slotIndex;   // the unit's place in its block of 32; c_uiInvalid when it isn't pooled
         std::uint32_t stampRound;  // counts how often the stamps have started again
         std::int64_t exdata;       // the caller's value, an entity id
         stuGraphUnit* prev;        // of the same entity; of a free slot: the next free one

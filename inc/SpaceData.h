@@ -11,6 +11,7 @@
 #include <atomic>
 #include <deque>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -38,7 +39,8 @@ public:
     // ---- Making units: BulidGraphUnit, the operation of its kind, AddGraphUnit -------------------------------------
 
     // False, and no unit, for what lies outside the square or has no finite place. A line is clipped to the square, a
-    // box clamped. A unit that isn't pooled belongs to the caller. The ids are kept when none of them is 0.
+    // box clamped. The ids are kept when none of them is 0. A unit that isn't pooled belongs to the caller, who may
+    // free it at any time: AddGraphUnit refuses it.
     bool BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* containerIds, std::int64_t subEntityId,
                         std::int64_t drawOrder, stuGraphUnit*& unit, double x1, double y1, double x2, double y2,
                         std::int64_t exdata, bool pooled, stuGraphUnit* previous, bool isLine, unsigned extraFlags);
@@ -116,14 +118,16 @@ public:
     static void SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on);  // highlighted
     void DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit);  // removes and frees it; the pointer ends null
 
-    // ---- Where highlights have changed since it was last asked, for the display, which draws these places anew ------
+    // ---- Where units were filed, removed, moved, highlighted or given another class since the display last asked ----
+    // It draws these places anew.
 
-    struct ChangedHighlight {  // what an entity paints; several share one when they are many
+    struct ChangedPlace {  // what an entity paints, but for the width of its lines; several share one when they are
+                           // many
         double x1, y1, x2, y2;
-        std::uint32_t lineWeight;  // the heaviest
     };
-    bool HasChangedHighlights() const;
-    std::vector<ChangedHighlight> TakeChangedHighlights();
+    bool HasChanged() const;
+    // Nothing when everything has changed: at first, and after the index was emptied.
+    std::optional<std::vector<ChangedPlace>> TakeChangedPlaces();
 
     // ---- Selection: any two opposite corners; an angle turns the rectangle's sides ---------------------------------
     // The caller deletes the cursor; null when nothing was found. Units of display-order class 0 are never selected.
@@ -171,8 +175,6 @@ public:
     // How many pixels the marks of the permanent grid reach to each side; the index files them as points. Whoever asks
     // for all that a rectangle shows has to widen it by this.
     int LargestGridMark() const { return largestGridMark_; }
-    // The weight of the heaviest line, as it was when its unit was added.
-    std::uint32_t HeaviestLine() const { return heaviestLine_; }
 
     // ---- What a selection asks of one unit -------------------------------------------------------------------------
     // fx1 to fy2 is a rectangle in a turned frame, and toFrame turns L into it (its translation is not used).
@@ -366,5 +368,4 @@ private:
     unsigned stampRound_ = 0;
     std::size_t timesEmptied_ = 0;
     std::int32_t largestGridMark_ = 0;
-    std::uint32_t heaviestLine_ = 0;
 };

@@ -10,7 +10,6 @@
 #include "inc/KyViewData.h"
 #include "inc/SpaceDataForGet.h"
 #include "kykernel/display/KyDisplayBufferControl.h"
-#include "platform/stroke.h"
 
 using Unit = SpaceData::stuGraphUnit;
 
@@ -60,11 +59,11 @@ bool changeIndex(void* display, Do change) {
     return isDone;
 }
 
-bool remove(SpaceDataForGetWithExdata* found, void* display) {
+bool remove(SpaceDataForGetWithExdata* found) {
     const std::unique_ptr<SpaceDataForGetWithExdata> cursor(found);
     if (!cursor) return false;
     cursor->Del();
-    return KyDisplay::InvalidateAllBufer(display);
+    return true;
 }
 
 // How far from the mouse a unit is still picked, in pixels: a little beyond the sides of the pick box.
@@ -103,15 +102,11 @@ namespace {
 SpaceData::DisplayArea shownIn(const Parts& parts, double left, double top, double right, double bottom,
                                double least = 2) {
     const KyViewData& view = *parts.view;
-    const double halfLine = view.ShownWidth(Ky::stuLineGraphProperty::kHeaviest) / 2;
-    const double beside = std::max({least, halfLine + 1.5, parts.index->LargestGridMark() + 1.5});
-    const double longestTip = view.ShownWidth(parts.index->HeaviestLine()) / 2 * platform::kMitreLimit;
-    const double tip = view.GetHightQualityDraw() ? longestTip : 0;
-
+    const double beside = std::max(least, PaintedBeside(view, *parts.index) + 1.5);
     const KtGePoint2d a = view.VpointToDpoint2d({left - beside, top - beside});
     const KtGePoint2d b = view.VpointToDpoint2d({right + beside, bottom + beside});
-    return {view.DxToLxDouble(a.x), view.DyToLyDouble(a.y), view.DxToLxDouble(b.x),
-            view.DyToLyDouble(b.y), view.GetViewAng(),      std::max(tip - beside, 0.0) / view.GetVscale()};
+    return {view.DxToLxDouble(a.x), view.DyToLyDouble(a.y), view.DxToLxDouble(b.x), view.DyToLyDouble(b.y),
+            view.GetViewAng()};
 }
 SpaceData::DisplayArea wholeView(const Parts& parts) {
     constexpr double kFrame = 3;  // that of highlighted pictures, of which half lies outside
@@ -214,13 +209,13 @@ bool KyDisplay::RemoveSpaceData(Unit* unit, void* display) {
 }
 bool KyDisplay::RemoveSpaceData(std::int64_t exdata, void* display) {
     SpaceData* const index = TraitsSearchSpace(display);
-    return index && remove(index->GetWithExdata(exdata), display);
+    return index && remove(index->GetWithExdata(exdata));
 }
 bool KyDisplay::RemoveSpaceData(double x1, double y1, double x2, double y2, std::int64_t exdata, void* display) {
     const Parts parts(display);
     if (!parts) return false;
     const LogicRect r(*parts.view, x1, y1, x2, y2);
-    return remove(parts.index->GetWithExdata(r.x1, r.y1, r.x2, r.y2, exdata), display);
+    return remove(parts.index->GetWithExdata(r.x1, r.y1, r.x2, r.y2, exdata));
 }
 
 bool KyDisplay::ReSetSpaceData(void* display) {

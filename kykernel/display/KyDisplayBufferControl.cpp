@@ -12,7 +12,6 @@
 #include "inc/KyViewBase.h"
 #include "inc/KyViewData.h"
 #include "inc/ScopedValue.h"
-#include "platform/stroke.h"
 
 using Unit = SpaceData::stuGraphUnit;
 
@@ -26,9 +25,10 @@ CRect pictureOf(void* display, bool fromView) {
     return area;
 }
 
-// Draws units with the display's transform. Meanwhile a viewport among them can't show this display again.
+// Gives draw() a painter of the units with the display's transform. Meanwhile a viewport among them can't show this
+// display again.
 template <class Draw>
-void drawUnits(void* display, std::vector<Unit*>& chains, Draw draw) {
+void withPainter(void* display, std::vector<Unit*>& chains, Draw draw) {
     Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
     if (!record || std::count(chains.begin(), chains.end(), nullptr) == std::ssize(chains)) return;
     const ScopedValue drawing(record->isDrawing, true);
@@ -36,10 +36,9 @@ void drawUnits(void* display, std::vector<Unit*>& chains, Draw draw) {
     draw(painter);
 }
 
-// The place of the picture in which a unit is painted. Sharp corners of wide lines reach far beyond its box.
-CRect placeOf(const SpaceData::ChangedHighlight& changed, const KyViewData& view, const SpaceData& index) {
-    const double longestTip = view.ShownWidth(changed.lineWeight) / 2 * platform::kMitreLimit;
-    const double beside = 2 + std::max<double>(longestTip, index.LargestGridMark());
+// The place of the picture in which a changed unit is painted.
+CRect placeOf(const SpaceData::ChangedPlace& changed, const KyViewData& view, const SpaceData& index) {
+    const double beside = 2 + PaintedBeside(view, index);
     KyExtents box;
     for (const double x : {changed.x1, changed.x2})
         for (const double y : {changed.y1, changed.y2})
@@ -50,6 +49,11 @@ CRect placeOf(const SpaceData::ChangedHighlight& changed, const KyViewData& view
     return {to_int(left - beside), to_int(top - beside), to_int(right + beside), to_int(bottom + beside)};
 }
 }  // namespace
+
+// The weights of single lines aren't asked for: they may belong to a layer that is gone.
+double PaintedBeside(const KyViewData& view, const SpaceData& index) {
+    return std::max<double>(view.ShownWidth(Ky::stuLineGraphProperty::kHeaviest) / 2, index.LargestGridMark());
+}
 
 // ---- The pictures --------------------------------------------------------------------------------------------------
 
@@ -63,7 +67,7 @@ static std::unique_ptr<KyDIBSectionDC> drawObjects(void* display, Unit*& highlig
     std::vector<Unit*> chains;
     if (KyDisplay::GetDisplayDataAndVirtual(chains, highlighted, display)) {
         const std::size_t found = SpaceData::TimesRelinked();
-        drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(picture.get(), false); });
+        withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(picture.get(), false); });
         // The host's code that draws may pick or remove units.
         if (SpaceData::TimesRelinked() != found) KyDisplay::GetDisplayVirtualData(highlighted, display);
     }
@@ -87,7 +91,7 @@ std::unique_ptr<KyDIBSectionDC> DrawVirtualLayer(const KyDisplayDCBase& lower, v
     if (!picture) return nullptr;
     lower.CopyToDc(picture.get());
     std::vector<Unit*> chains{highlighted};
-    drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.VirtualDraw(picture.get()); });
+    withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.VirtualDraw(picture.get()); });
     return picture;
 }
 
@@ -110,7 +114,7 @@ KyDisplayObjectBufferManager::Form::Form(const KyViewData& view)
 
 bool KyDisplayObjectBufferManager::IsValid(void* display) const {
     const SpaceData* const index = KyDisplay::TraitsSearchSpace(display);
-    return KyDisplayBufferManagerBase::IsValid(display) && places_.isEmpty() && index && !index->HasChangedHighlights();
+    return KyDisplayBufferManagerBase::IsValid(display) && places_.isEmpty() && index && !index->HasChanged();
 }
 
 bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) {
@@ -119,10 +123,11 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
     if (!view || !index) return false;
     Ground ground(display, pictureOf(display, true), base);
     if (!ground.isMade()) return false;
-    const bool keeps = isKept(display) && ground.continues(ground_);
+    const auto changed = index->TakeChangedPlaces();
+    const bool keeps = changed && isKept(display) && ground.continues(ground_);
     ground_ = std::move(ground);
-    for (const auto& highlight : index->TakeChangedHighlights())
-        if (keeps) places_.add(placeOf(highlight, *view, *index), size());
+    if (keeps)
+        for (const auto& place : *changed) places_.add(placeOf(place, *view, *index), size());
 
     Unit* highlighted = nullptr;
     make([&]() -> std::shared_ptr<KyDisplayDCBase> {
@@ -153,7 +158,7 @@ void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {
     const auto [w, h] = size();
     if (std::abs(LONGLONG{dx}) >= w || std::abs(LONGLONG{dy}) >= h) return FreeBuffer();
     ++changes_;
-    form_.origin = {form_.origin.x - dx, form_.origin.y - dy};
+    form_.origin = {platform::to_int(double(form_.origin.x) - dx), platform::to_int(double(form_.origin.y) - dy)};
     ground_.move(dx, dy);
     // How far the kept part has moved away from each side.
     const int fromRight = std::max(dx, 0), fromLeft = std::max(-dx, 0);
@@ -183,7 +188,7 @@ bool KyDisplayObjectBufferManager::drawPlaces(void* display) {
 
         std::vector<Unit*> chains;
         KyDisplay::GetDisplayDataNoVirtual(place.left, place.top, place.right, place.bottom, chains, display);
-        drawUnits(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); });
+        withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); });
         // The host's code that draws may ask for a repaint, paint or pan meanwhile.
         if (changes_ != before) return false;
         sheet.CopyToDc(place.left, place.top, place.Width(), place.Height(), place.left, place.top, picture.get());

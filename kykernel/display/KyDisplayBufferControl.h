@@ -113,6 +113,9 @@ private:
     std::array<KyDisplayBufferManagerBase*, 3> layers_{&objects_, &highlights_, &tempObjects_};
 };
 
+// How many pixels beside its box a unit may paint: half the width of a line, or a mark of the permanent grid.
+double PaintedBeside(const KyViewData& view, const SpaceData& index);
+
 // The layers' pictures, also for a display that is drawn somewhere else. fromView: as large as the view's window, else
 // as the display's transform. Null when the picture can't be made.
 std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, SpaceData::stuGraphUnit*& highlighted, bool fromView,

@@ -4,7 +4,7 @@
 
 #include "inc/SpaceData.h"
 
-// What a unit paints: its box with the letters that reach beyond it. Units are filed and displayed by it; selections
+// What a unit paints: its box with what reaches beyond it. Units are filed and displayed by it; selections
 // and picks ask for the box alone.
 struct PaintedBox {
     std::uint32_t x1, y1, x2, y2;

@@ -18,7 +18,6 @@ bool SpaceData::ReSet() {
     ++timesEmptied_;
     ++removed_;
     largestGridMark_ = 0;
-    heaviestLine_ = 0;
     store_->clear();
     return true;
 }
@@ -37,27 +36,31 @@ void keepIds(SpaceData::stuGraphUnit& unit, std::int64_t subEntityId, const std:
     std::ranges::copy(containers, unit.ids + 1);
 }
 
-// The line weight of a unit. Values above the heaviest stand for "by default" and the like, and count as the heaviest.
-std::uint32_t weightOf(const SpaceData::stuGraphUnit& unit) {
-    const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit.graphProperty());
-    return property ? std::min(*property->pLineWeight, Ky::stuLineGraphProperty::kHeaviest) : 0;
-}
-
-// How far the letters of a unit lie outside its box; what lies outside the square doesn't count.
+// How far a unit paints outside its box; what lies outside the square doesn't count.
 unsigned reachOf(const SpaceData::stuGraphUnit& unit) {
     constexpr double kSquare = SpaceData::c_uiX2, kUnderline = 0.25;  // how far below a character, in its size
-    const auto kind = unit.kind();
-    const bool isCharacter = kind == SpaceData::kTrueTypeFill;
-    if (!isCharacter && kind != SpaceData::kShxText && kind != SpaceData::kDashedLine &&
-        kind != SpaceData::kPlDashedLineFill)
-        return 0;
+    switch (unit.kind()) {
+        case SpaceData::kShxText:
+        case SpaceData::kDashedLine:
+        case SpaceData::kPlDashedLineFill:
+        case SpaceData::kTrueTypeFill:
+            break;
+        case SpaceData::kViewPort:
+        case SpaceData::kOle:
+        case SpaceData::kOwnerDraw: {  // upright in turned views as well, somewhere in the circle round the box
+            const double w = unit.x2 - unit.x1, h = unit.y2 - unit.y1;
+            return static_cast<unsigned>((std::hypot(w, h) - std::min(w, h)) / 2);
+        }
+        default:
+            return 0;
+    }
     double reach = 0;
     UnitGeometry(unit).everyPoint([&](KtGePoint2d p) {
         const double x = std::clamp(p.x, 0.0, kSquare), y = std::clamp(p.y, 0.0, kSquare);
         reach = std::max({reach, unit.x1 - x, x - unit.x2, unit.y1 - y, y - unit.y2});
         return true;
     });
-    if (isCharacter) {
+    if (unit.kind() == SpaceData::kTrueTypeFill) {
         const auto& record = unit.record<SpaceData::stuTrueTypePropery>();
         if (record.ttFlags & record.c_underline)
             reach = std::max(reach, std::min(kUnderline * record.charSize, kSquare));
@@ -89,6 +92,7 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
     else
         return false;
 
+    if (!pooled) unit->slotIndex = c_uiInvalid;
     unit->x1 = left;
     unit->y1 = bottom;
     unit->x2 = right;
@@ -105,18 +109,18 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
 }
 
 void SpaceData::AddGraphUnit(stuGraphUnit* unit) {
-    KY_ASSERT(unit);
+    KY_ASSERT(unit && store_->units.owns(*unit));
     if (!unit) return;
     const auto reachBits = static_cast<unsigned>(std::bit_width(reachOf(*unit)));
     unit->flags = (unit->flags & ~c_uiReachMask) | reachBits * c_uiOneReachBit;
     if (unit->kind() == kPermanentGrid)
         largestGridMark_ = std::max(largestGridMark_, unit->record<stuPermanentGridPropery>().gridSize);
-    heaviestLine_ = std::max(heaviestLine_, weightOf(*unit));
     Add(unit);
 }
 
 void SpaceData::Add(stuGraphUnit* unit) {
-    if (unit->x1 != c_uiInvalid && RectIsCrossOrWithinSpace(unit->x1, unit->y1, unit->x2, unit->y2))
+    if (store_->units.owns(*unit) && unit->x1 != c_uiInvalid &&
+        RectIsCrossOrWithinSpace(unit->x1, unit->y1, unit->x2, unit->y2))
         store_->file(*unit);
 }
 
@@ -152,46 +156,33 @@ void SpaceData::FreeAllOleData() { freeOfAll(FreeOleData); }
 
 // ---- Changing entities ----------------------------------------------------------------------------------------------
 
-void SpaceData::ModifyDisplayOrder(stuGraphUnit* unit, unsigned order) {
-    eachOfEntity(unit, [=](stuGraphUnit& u) { u.flags = (u.flags & ~c_uiDisplayOrderMask) | order; });
-}
-
 namespace {
-using Changed = SpaceData::ChangedHighlight;
-
-Changed changedOf(const SpaceData::stuGraphUnit& unit) {
-    const PaintedBox box(unit);
-    return {double(box.x1), double(box.y1), double(box.x2), double(box.y2), weightOf(unit)};
-}
-Changed around(const Changed& a, const Changed& b) {
-    return {std::min(a.x1, b.x1), std::min(a.y1, b.y1), std::max(a.x2, b.x2), std::max(a.y2, b.y2),
-            std::max(a.lineWeight, b.lineWeight)};
+// For flags that decide whether the unit is drawn as highlighted, and in which class.
+void setFlags(SpaceData::stuGraphUnit& unit, unsigned flags) {
+    const unsigned changed = std::exchange(unit.flags, flags) ^ flags;
+    UnitPool* const pool = changed ? UnitPool::ofFiled(unit) : nullptr;
+    if (!pool) return;
+    pool->changes.add(unit);
+    if (!(changed & SpaceData::c_uiFlagVirtual)) return;
+    const std::uint32_t number = UnitPool::numberOf(unit);
+    flags& SpaceData::c_uiFlagVirtual ? pool->highlighted.insert(number) : pool->highlighted.erase(number);
 }
 }  // namespace
 
-void SpaceData::SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on) {
-    constexpr std::size_t kMost = 1000;
-    UnitPool* pool = nullptr;
-    std::optional<Changed> place;
-    // Queries give hosts constant units, but every unit is the index's or the builder's own.
-    eachOfEntity(const_cast<stuGraphUnit*>(unit), [&](stuGraphUnit& u) {
-        if (!(u.flags & c_uiFlagVirtual) == !on) return;
-        u.flags ^= c_uiFlagVirtual;
-        UnitPool* const its = u.cellLink ? UnitPool::listHighlighted(u, on) : nullptr;
-        if (!its) return;  // not in an index
-        pool = its;
-        place = place ? around(*place, changedOf(u)) : changedOf(u);
-    });
-    if (!place) return;
-    auto& places = pool->changedHighlights;
-    if (places.size() < kMost)
-        places.push_back(*place);
-    else
-        places.back() = around(places.back(), *place);
+void SpaceData::ModifyDisplayOrder(stuGraphUnit* unit, unsigned order) {
+    eachOfEntity(unit, [=](stuGraphUnit& u) { setFlags(u, (u.flags & ~c_uiDisplayOrderMask) | order); });
 }
 
-bool SpaceData::HasChangedHighlights() const { return !store_->units.changedHighlights.empty(); }
-std::vector<Changed> SpaceData::TakeChangedHighlights() { return std::exchange(store_->units.changedHighlights, {}); }
+void SpaceData::SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on) {
+    // Queries give hosts constant units, but every unit is the index's or the builder's own.
+    eachOfEntity(const_cast<stuGraphUnit*>(unit),
+                 [=](stuGraphUnit& u) { setFlags(u, on ? u.flags | c_uiFlagVirtual : u.flags & ~c_uiFlagVirtual); });
+}
+
+bool SpaceData::HasChanged() const { return !store_->units.changes.isEmpty(); }
+std::optional<std::vector<SpaceData::ChangedPlace>> SpaceData::TakeChangedPlaces() {
+    return store_->units.changes.take();
+}
 
 void SpaceData::unfile(stuGraphUnit* entity) {
     eachOfEntity(entity, [this](stuGraphUnit& u) { store_->unfile(u); });

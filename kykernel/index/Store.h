@@ -10,10 +10,13 @@ struct SpaceData::Store {
 
     void file(stuGraphUnit& unit) {
         cells.file(unit);
-        if (unit.flags & c_uiFlagVirtual) UnitPool::listHighlighted(unit, true);
+        units.changes.add(unit);
+        if (unit.flags & c_uiFlagVirtual) units.highlighted.insert(UnitPool::numberOf(unit));
     }
     void unfile(stuGraphUnit& unit) {
-        if (unit.cellLink && unit.flags & c_uiFlagVirtual) UnitPool::listHighlighted(unit, false);
+        if (UnitPool::ofFiled(unit) != &units) return;  // a unit of an emptied index has no cells to leave
+        units.changes.add(unit);
+        if (unit.flags & c_uiFlagVirtual) units.highlighted.erase(UnitPool::numberOf(unit));
         cells.unfile(unit);
     }
     // The host hears of the end of what it brought along. It may use the index then, and finds it empty.

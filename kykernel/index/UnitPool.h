@@ -7,6 +7,7 @@
 
 #include "inc/SpaceData.h"
 #include "kybase/KySlabs.h"
+#include "kykernel/index/Changes.h"
 #include "kykernel/index/NumberSet.h"
 
 class UnitPool {
@@ -43,6 +44,7 @@ public:
         free_ = nullptr;
         highlighted = {};
         found = {};
+        changes.addAll();
         const std::vector<Block*> ending = std::exchange(blocks_, {});
         for (Block* block : ending) block->pool = nullptr;
         for (Block* block : ending | std::views::reverse)
@@ -55,17 +57,13 @@ public:
 
     Unit& at(std::size_t number) const { return blocks_[number / kUnits]->units[number % kUnits]; }
     static std::uint32_t numberOf(Unit& unit) { return blockOf(unit).first + unit.slotIndex; }
-    // Adds a unit to its pool's highlighted ones or takes it from them. The pool; null when that has been emptied.
-    static UnitPool* listHighlighted(Unit& unit, bool on) {
-        UnitPool* const pool = blockOf(unit).pool;
-        if (pool && on) pool->highlighted.insert(numberOf(unit));
-        if (pool && !on) pool->highlighted.erase(numberOf(unit));
-        return pool;
-    }
+    // The pool of a unit that lies in an index; null for others, and once that index has been emptied.
+    static UnitPool* ofFiled(Unit& unit) { return unit.cellLink ? blockOf(unit).pool : nullptr; }
+    bool owns(Unit& unit) const { return unit.slotIndex < kUnits && blockOf(unit).pool == this; }
 
     NumberSet highlighted;  // those that are filed
     NumberSet found;        // by the query at work
-    std::vector<SpaceData::ChangedHighlight> changedHighlights;
+    Changes changes;
 
     // Every unit, those that were given back too (their kind is 0), until one answers false.
     template <class Visit>

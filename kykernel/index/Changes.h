@@ -1,0 +1,38 @@
+// The places where an index has changed since its display drew it last.
+#pragma once
+#include <utility>
+
+#include "kykernel/index/Box.h"
+
+class Changes {
+public:
+    using Unit = SpaceData::stuGraphUnit;
+    using Place = SpaceData::ChangedPlace;
+
+    // What the unit paints now. Units of one entity that come one after the other share a place, and the last place
+    // grows once there are many.
+    void add(const Unit& unit) {
+        constexpr std::size_t kMost = 1000;
+        if (!places_) return;
+        const bool continues = last_ && (unit.prev == last_ || unit.next == last_);
+        last_ = &unit;
+        const PaintedBox box(unit);
+        if (!continues && places_->size() < kMost) {
+            places_->push_back({double(box.x1), double(box.y1), double(box.x2), double(box.y2)});
+            return;
+        }
+        Place& place = places_->back();
+        place = {std::min<double>(place.x1, box.x1), std::min<double>(place.y1, box.y1),
+                 std::max<double>(place.x2, box.x2), std::max<double>(place.y2, box.y2)};
+    }
+    void addAll() { places_.reset(); }
+    bool isEmpty() const { return places_ && places_->empty(); }
+    std::optional<std::vector<Place>> take() {
+        last_ = nullptr;
+        return std::exchange(places_, std::vector<Place>());
+    }
+
+private:
+    std::optional<std::vector<Place>> places_;  // nothing: everything has changed, as before the first paint
+    const Unit* last_ = nullptr;                // only compared: it may be gone
+};
