@@ -3,7 +3,9 @@
 #include <functional>
 #include <map>
 #include <random>
+#include <set>
 
+#include "inc/KyDisplayRecord.h"
 #include "inc/KyDrawBackGroundBase.h"
 #include "inc/KyExtents.h"
 #include "inc/SpaceDataForGet.h"
@@ -84,14 +86,15 @@ constexpr Form forms[] = {
 // them at random, also while it draws one of them.
 class Drawing : public View {
 public:
-    Drawing(const Form& form, unsigned seed) : View(161, 121), painter_(form.painter), random_(seed) {
+    Drawing(const Form& form, unsigned seed)
+        : View(161, 121), painter_(form.painter), random_(seed), angle_(form.angle) {
         KyViewData& data = *KyDisplay::ViewData(display);
         data.ZoomW(0, 0, 161, 121, &form.angle);
         data.SetHightQualityDraw(form.isSmooth);
         KyDisplay::SetIsShowWidth(display, form.hasWidths);
         KyDisplay::SetBkColor(display, form.background);
         KyDisplay::SetBkGradientColor(display, form.gradient, form.gradient != form.background);
-        for (int i = 0; i < kKinds * 12; ++i) add(i % kKinds);
+        fill();
     }
     void act();
     void actWhileDrawing() {
@@ -108,7 +111,9 @@ public:
     }
     std::unique_ptr<KyDIBSectionDC> redrawn() {
         CClientDC window(document->GetView());
-        KyBmpDC under(CRect(0, 0, 161, 121), &window);
+        CRect area;
+        document->GetView()->GetClientRect(&area);
+        KyBmpDC under(area, &window);
         int keep = 0;
         painter_.DrawBackGround(document.get(), &under, keep);
         SpaceData::stuGraphUnit* highlighted;
@@ -118,26 +123,40 @@ public:
     std::string done;  // since the last redraw that was right
 
 private:
+    using Entities = std::map<std::int64_t, SpaceData::stuGraphUnit*>;
     static constexpr int kKinds = 19;
     double upTo(double most) { return most * random_() / std::mt19937::max(); }
     int between(int least, int most) { return least + int(random_() % unsigned(most - least + 1)); }
+    Entities::iterator any() { return std::next(entities_.begin(), between(0, int(entities_.size()) - 1)); }
+    void fill() {
+        for (int i = 0; i < kKinds * 12; ++i) add(i % kKinds);
+    }
     void add(int kind);
     void build(int kind);
     void* newDetail();  // what a viewport shows
+    void drawDetail(GraphUnitOpt& builder, double at);
     void pan();
     void highlight(int entities);
+    void remove(Entities::iterator entity);
+    void move();
+    void zoom();
+    void resize();
+    void changeDetail();
 
     Painter painter_;
     std::mt19937 random_;
+    const double angle_;
     GraphUnitOpt builder_{display, true};
     std::int64_t last_ = 0;
-    std::map<std::int64_t, SpaceData::stuGraphUnit*> entities_;
+    Entities entities_;
+    std::vector<void*> details_;
     std::vector<std::unique_ptr<Ky::stuLineGraphProperty>> properties_;
     CPoint moved_;
 };
 
+// Nothing here marks the display, but for a change in another one that a viewport shows.
 void Drawing::act() {
-    const int what = between(0, 10);
+    const int what = between(0, 17);
     done += " " + std::to_string(what);
     switch (what) {
         case 0:
@@ -147,29 +166,82 @@ void Drawing::act() {
         case 3:
             return pan(), pan();
         case 4:
-        case 5:
             return highlight(1);
-        case 6:
+        case 5:
             return highlight(30);
-        case 7:
+        case 6:
             return highlight(2), pan();
-        case 8: {
-            const auto removed = std::next(entities_.begin(), between(0, int(entities_.size()) - 1));
-            KyDisplay::RemoveSpaceData(removed->second, display);
-            entities_.erase(removed);
-            KyDisplay::InvalidateAllBufer(display);
-            return;
-        }
+        case 7:
+        case 8:
+            return remove(any());
         case 9:
-            add(between(0, kKinds - 1));
-            KyDisplay::InvalidateAllBufer(display);
-            return;
-        case 10: {  // links the units anew
+        case 10:
+            return add(between(0, kKinds - 1));
+        case 11:
+            return remove(any()), pan(), add(between(0, kKinds - 1));
+        case 12:
+            return SpaceData::ModifyDisplayOrder(any()->second, unsigned(between(0, 3)) * SpaceData::kUnderneath);
+        case 13:
+            return move();
+        case 14:
+            return zoom();
+        case 15:
+            return resize();
+        case 16: {  // links the units anew
             const KtGePoint2d a = at(0, 120), b = at(160, 0);
             delete KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, display, SpaceData::kCross, false);
             return;
         }
+        case 17:
+            return changeDetail();
     }
+}
+
+void Drawing::remove(Entities::iterator entity) {
+    SpaceData::stuGraphUnit* const unit = entity->second;
+    entities_.erase(entity);
+    KyDisplay::RemoveSpaceData(unit, display);
+}
+
+// Everything in a rectangle. The index moves lines by itself, and the rest is built again.
+void Drawing::move() {
+    const KtGePoint2d a = at(upTo(140), upTo(100)), b = a + KtGeVector2d(20, 20);
+    const std::unique_ptr<SpaceDataForGet> found(
+        KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, display, SpaceData::kBox, false));
+    if (!found) return;
+    std::set<std::int64_t> others;
+    for (const auto* unit = found->Data(); unit; unit = unit->nextResult)
+        if (unit->kind() != SpaceData::kLine) others.insert(unit->exdata);
+    const KyViewData& view = *KyDisplay::ViewData(display);
+    found->Move(view.DlongToLlong(between(-50, 50)), view.DlongToLlong(between(-50, 50)));
+    for (const std::int64_t id : others) remove(entities_.find(id)), add(between(0, kKinds - 1));
+}
+
+// Some windows need a new logic square, and the host builds everything again.
+void Drawing::zoom() {
+    const std::size_t before = KyDisplay::TraitsSearchSpace(display)->TimesEmptied();
+    const double factor = between(0, 3) ? 0.5 + upTo(1) : 0.02, x = upTo(50), y = upTo(50);
+    KyDisplay::ViewData(display)->ZoomW(x, y, x + 161 * factor, y + 121 * factor, &angle_);
+    moved_ = {};
+    if (KyDisplay::TraitsSearchSpace(display)->TimesEmptied() == before) return;
+    entities_.clear();
+    fill();
+}
+
+void Drawing::resize() {
+    const int w = between(120, 180), h = between(90, 130);
+    document->GetView()->MoveWindow({0, 0, w + 2, h + 2});
+    KyDisplay::ViewData(display)->SetViewSize(w, h, true);
+}
+
+void Drawing::changeDetail() {
+    std::erase_if(details_, [](void* detail) { return !Ky::stuDisplayRecord::of(detail); });
+    if (details_.empty()) return;
+    void* const detail = details_[std::size_t(between(0, int(details_.size()) - 1))];
+    GraphUnitOpt builder(detail, true);
+    drawDetail(builder, between(0, 90));
+    KyDisplay::RemoveSpaceData(between(1, 3), detail);
+    KyDisplay::InvalidateAllBufer(display);
 }
 
 // As a host scrolls: the pixel at (x, y) goes to (x - dx, y - dy). The view stays near the units.
@@ -183,7 +255,7 @@ void Drawing::pan() {
 
 void Drawing::highlight(int entities) {
     for (int i = 0; i < entities; ++i) {
-        auto* const unit = std::next(entities_.begin(), between(0, int(entities_.size()) - 1))->second;
+        auto* const unit = any()->second;
         KyDisplay::SetEntityDisplayDataVirtualFalg(unit, !(unit->flags & SpaceData::c_uiFlagVirtual));
     }
 }
@@ -195,21 +267,25 @@ void Drawing::add(int kind) {
 }
 
 void* Drawing::newDetail() {
-    void* const detail = KyDisplay::InitDisplay(nullptr);
+    void* const detail = details_.emplace_back(KyDisplay::InitDisplay(nullptr));
     GraphUnitOpt builder(detail, true);
+    drawDetail(builder, 5);
+    return detail;
+}
+
+void Drawing::drawDetail(GraphUnitOpt& builder, double at) {
     Ky::stuDisplayParam look;
     look.graphProperty = properties_.front().get();
     look.unitFlags = SpaceData::kUnderneath;
     builder.ReInitOpt(1);
     builder.SetDisplayParam(&look);
-    builder.circle({50, 50, 0}, 30);
-    builder.Lines({{0, 0}, {90, 70}, {20, 10}}, false, false);
+    builder.circle({50, at, 0}, 30);
+    builder.Lines({{0, at}, {90, 70}, {20, 10}}, false, false);
     builder.ReInitOpt(2);
     builder.SetDisplayParam(&look);
-    builder.Lines({{5, 95}, {95, 5}, {95, 80}}, false, false);
+    builder.Lines({{at, 95}, {95, 5}, {95, 80}}, false, false);
     builder.PlLineFill({{10, 60}, {60, 90}, {70, 70}, {20, 40}}, 22, {15, 50}, {65, 80}, {10, 40}, {70, 90});
     KyDisplay::SetEntityDisplayDataVirtualFalg(builder.GetLastGraphUnitData(), true);
-    return detail;
 }
 
 void Drawing::build(int kind) {
