@@ -142,6 +142,18 @@ void bench::benchmarks() {
             view.paint();
         }
     });
+    used("One of a million lines moved", {kPlain, kWide}, [](Here& view, State& state) {
+        SpaceData::stuGraphUnit* moved = nullptr;
+        std::size_t i = 0;
+        for (auto _ : state) {
+            if (moved) KyDisplay::RemoveSpaceData(moved, view.display);
+            view.build({millionLines()[i++ % 1000]}, [&moved](GraphUnitOpt& builder, const Line& l) {
+                line(builder, l);
+                moved = builder.GetLastGraphUnitData();
+            });
+            view.paint();
+        }
+    });
     used("16 lines across the view selected at once", {kPlain, kWide}, [](Here& view, State& state) {
         for (auto _ : state) {
             view.select(view.longLines);

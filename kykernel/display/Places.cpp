@@ -28,6 +28,7 @@ void Places::add(CRect place, SIZE picture) {
         }
     }
     places_.push_back(place);
+    if (areAsMuchAs(picture)) places_ = {{0, 0, picture.cx, picture.cy}};  // what follows is then joined at once
 }
 
 void Places::move(int dx, int dy, SIZE picture) {

@@ -1,4 +1,4 @@
-// The places of a picture that have to be drawn anew: what a pan has uncovered, and where highlights have changed.
+// The places of a picture that have to be drawn anew: what a pan has uncovered, and where units have changed.
 #pragma once
 #include <vector>
 
@@ -6,7 +6,8 @@
 
 class Places {
 public:
-    // The part of it in the picture, joined with others where one place is less work than two.
+    // The part of it in the picture, joined with others where one place is less work than two. All become the whole
+    // picture as soon as they are as much work.
     void add(CRect place, SIZE picture);
     // With the picture. The pixel at (x, y) is now at (x - dx, y - dy).
     void move(int dx, int dy, SIZE picture);
