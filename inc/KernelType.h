@@ -24,7 +24,8 @@ union stuPixel {
 static_assert(sizeof(stuPixel) == 4);
 
 // The host fills a record, interns it in the display's property set and hands the interned pointer to the builder with
-// each unit. No pointer is ever null; what is not the record's own belongs to the layer.
+// each unit. No pointer is ever null; what is not the record's own belongs to the layer, which lives until its units
+// are removed.
 struct stuLineGraphProperty {
     stuPixel color;
     std::uint32_t lineWeight = 0;

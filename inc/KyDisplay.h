@@ -66,6 +66,11 @@ public:
                             bool drawNoBufferObjects);
 
     // ---- Marks what the next paint rebuilds; CWnd::Invalidate asks for one. Always true.
+    // What is built, removed, moved, highlighted or given another display-order class needs no mark: the next paint
+    // draws these places anew. Mark the display when units are hidden by their flags, when their properties, their
+    // layer's values or their records change, when an owner-drawn unit has something new to show, and after any change
+    // in another display that one of its viewports shows.
+
     // The pixel at (x, y) is now at (x - dx, y - dy).
     static bool InvalidateMoveView(int dx, int dy, void* display);
     static bool InvalidateRect(const CRect& rect, void* display);  // everything, whatever the rectangle
@@ -98,10 +103,9 @@ public:
                                          void* display);  // the index square
 
     // ---- Units in the index. Removing by value takes the first entity that has it; without a rectangle every unit is
-    // looked at. Who removes an entity by its unit marks the display himself.
+    // looked at.
 
-    // Highlights the unit's whole entity, or ends that. The next paint shows it; in a viewport on another display the
-    // next after that display is marked.
+    // Highlights the unit's whole entity, or ends that.
     static bool SetEntityDisplayDataVirtualFalg(const SpaceData::stuGraphUnit* unit, bool highlighted);
     static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);
     static bool RemoveSpaceData(std::int64_t exdata, void* display);

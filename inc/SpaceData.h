@@ -155,9 +155,8 @@ public:
     // false when nothing is highlighted.
 
     struct DisplayArea {
-        double x1, y1, x2, y2;    // two opposite corners
-        double angle = 0;         // turns its sides
-        double sharpCorners = 0;  // units that may have some are found that much further away
+        double x1, y1, x2, y2;  // two opposite corners
+        double angle = 0;       // turns its sides
     };
     bool GetForDisplayAndVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains, stuGraphUnit*& highlight);
     bool GetForDisplayNoVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains);

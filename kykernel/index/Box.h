@@ -23,7 +23,6 @@ struct Box {
         SpaceData::ProcRegionCoord(x1, y1, x2, y2);
         return {x1, y1, x2, y2};
     }
-    Box widened(double by) const { return {x1 - by, y1 - by, x2 + by, y2 + by}; }
     bool overlapsSquare() const { return SpaceData::RectIsCrossOrWithinSpace(x1, y1, x2, y2); }
     template <class Other>
     bool overlaps(const Other& u) const {

@@ -172,13 +172,11 @@ bool SpaceData::forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* 
     if (chains) chains->clear();
     if (highlight) *highlight = nullptr;
     const Region region = Region::rectangle(area.x1, area.y1, area.x2, area.y2, area.angle);
-    const Box wide = region.box.widened(area.sharpCorners);
-    if (!wide.overlapsSquare()) return false;
+    if (!region.box.overlapsSquare()) return false;
     ++asked_;
     const auto isSeen = [&](const stuGraphUnit& unit) {
         const PaintedBox box(unit);
-        if (unit.kind() == kLine) return region.box.overlaps(box) && (area.angle == 0 || region.overlaps(box, 0));
-        return wide.overlaps(box) && (area.angle == 0 || region.overlaps(box, area.sharpCorners));
+        return region.box.overlaps(box) && (area.angle == 0 || region.overlaps(box));
     };
     Chain classes[4], highlighted;
     const auto take = [&](stuGraphUnit& unit) {
@@ -194,7 +192,8 @@ bool SpaceData::forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* 
     UnitPool& units = store_->units;
     Delayed delayed{take};
     if (chains) {
-        store_->cells.visitNumbered(wide, [&](stuGraphUnit&, std::uint32_t n) { return units.found.insert(n), true; });
+        store_->cells.visitNumbered(region.box,
+                                    [&](stuGraphUnit&, std::uint32_t n) { return units.found.insert(n), true; });
         units.found.each([&](std::size_t number) {
             units.found.erase(number);
             delayed(units.at(number));

@@ -14,13 +14,13 @@ struct SpaceData::Region {
     static Region rectangle(double x1, double y1, double x2, double y2, double angle = 0);
     static Region inside(const std::vector<KtGePoint2d>& polygon);
 
-    // Of a rectangle: does the box lie at most that far from it, along its turned sides?
+    // Of a rectangle with turned sides: does the box overlap it, as far as these sides tell?
     template <class B>
-    bool overlaps(const B& b, double beside) const {
+    bool overlaps(const B& b) const {
         const KtGePoint2d middle = inFrame({(double(b.x1) + b.x2) / 2, (double(b.y1) + b.y2) / 2});
         const double w = double(b.x2) - b.x1, h = double(b.y2) - b.y1;
         const auto half = [&](int row) { return (std::abs(toFrame(row, 0)) * w + std::abs(toFrame(row, 1)) * h) / 2; };
-        const double x = half(0) + beside, y = half(1) + beside;
+        const double x = half(0), y = half(1);
         return middle.x - x < frame.x2 && middle.x + x > frame.x1 && middle.y - y < frame.y2 && middle.y + y > frame.y1;
     }
 

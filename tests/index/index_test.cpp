@@ -396,22 +396,14 @@ TEST(Selection, GivesWayToTheMouse) {
 
 // ---- Display --------------------------------------------------------------------------------------------------------
 
-TEST(Display, AnAreaMayBeTurnedAndSeesSharpCornersFromFurtherAway) {
+TEST(Display, AnAreaMayBeTurned) {
     Drawing drawing;
     drawing.line(1, 95, 145, 105, 155);
     drawing.line(2, 55, 105, 60, 110);  // beside the area, though in the box round it
     drawing.line(3, 160, 149, 162, 151);
-    Unit* const polyline = drawing.build(4, 160, 149, 162, 151, false);
-    SpaceData::BulidLines(polyline, &drawing.shown, pooled::newRecord(SpaceData::stuLinesPropery{}));
-    drawing.index.AddGraphUnit(polyline);
-
     std::vector<Unit*> chains;
-    const auto found = [&](double sharpCorners) {
-        drawing.index.GetForDisplayNoVirtual({100, 100, 100, 200, M_PI / 4, sharpCorners}, chains);
-        return idsOf(chains[1]);
-    };
-    EXPECT_THAT(found(0), ElementsAre(1));
-    EXPECT_THAT(found(20), UnorderedElementsAre(1, 4));
+    drawing.index.GetForDisplayNoVirtual({100, 100, 100, 200, M_PI / 4}, chains);
+    EXPECT_THAT(idsOf(chains[1]), ElementsAre(1));
 }
 
 TEST(Display, ChainsByOrderClassAndHighlight) {
