@@ -1,6 +1,7 @@
 // The memory pictures of a display: device contexts that own their bitmap. The layers, the paint and the drawing
 // routine draw on them, with the layer's calls as well as with the kernel's own raster lines.
 #pragma once
+#include <atomic>
 #include <memory>
 #include <span>
 #include <vector>
@@ -32,6 +33,8 @@ public:
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     CDC* GetDC() { return this; }
+    // How often there was no memory for a picture. What was drawn meanwhile may lack something.
+    static unsigned TimesRefused() { return refused_; }
 
     // Cuts the segment to (0, 0)-(width, height), borders included. False when nothing is left; the ends may have
     // changed even then.
@@ -46,6 +49,7 @@ public:
     virtual void CopyToDc(CDC* pDC) const = 0;
 
 protected:
+    static inline std::atomic<unsigned> refused_ = 0;
     static bool clipLine(double& x1, double& y1, double& x2, double& y2, int width, int height);
 
 private:
@@ -155,6 +159,8 @@ public:
     operator KyBmpDC*() { return this; }
 
 private:
+    void selectBitmap();
+
     CBitmap bitmap_;
     HGDIOBJ previous_ = nullptr;
     CRect rect_;

@@ -32,12 +32,13 @@ public:
     std::shared_ptr<KyDisplayDCBase> m_pBuffer;
 
 protected:
-    // Makes the picture. When the host's code that draws asks for a new one meanwhile, this one is shown once.
+    // Makes the picture. It is shown only once when the host's code that draws asks for a new one meanwhile, or when
+    // there was no memory for the content of a viewport or the like.
     template <class Draw>
     bool make(Draw draw) {
-        const unsigned before = changes_;
+        const unsigned before = changes_, refused = KyDisplayDCBase::TimesRefused();
         m_pBuffer = draw();
-        isOutdated_ = changes_++ != before;
+        isOutdated_ = changes_++ != before || KyDisplayDCBase::TimesRefused() != refused;
         return m_pBuffer != nullptr;
     }
     bool isOutdated_ = false;

@@ -60,6 +60,7 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
             if (window) target = &window.emplace(view);
             painted = paintBackground(document, now, target);
         }
+        if (painted && !painted->IsMade()) return;
         background = painted.get();
     }
 

@@ -48,7 +48,10 @@ KyDIBSectionDC::KyDIBSectionDC(const Strip& strip, const CRect& rect, CDC* pDC, 
     void* bits = nullptr;
     section_.reset(CreateDIBSection(nullptr, &header, DIB_RGB_COLORS, &bits, nullptr, 0));
     KY_ASSERT(section_);
-    if (!section_) return;
+    if (!section_) {
+        ++refused_;
+        return;
+    }
 
     BITMAP made{};
     GetObjectW(section_.get(), sizeof(made), &made);
@@ -145,18 +148,24 @@ KyBmpDC::KyBmpDC(const CRect& rect, CDC* pDC)
     KY_ASSERT(pDC);
     CreateCompatibleDC(pDC);
     bitmap_.CreateCompatibleBitmap(pDC, rect.Width(), rect.Height());
-    KY_ASSERT(bitmap_.GetSafeHandle());
-    if (bitmap_.GetSafeHandle()) previous_ = SelectObject(bitmap_.GetSafeHandle());
+    selectBitmap();
 }
 KyBmpDC::KyBmpDC(const KyDisplayDCBase& picture)
     : KyDisplayDCBase(picture.GetDeviceCaps(HORZRES), picture.GetDeviceCaps(VERTRES)),
       rect_(0, 0, GetWidth(), GetHeight()) {
     CreateCompatibleDC(nullptr);
     bitmap_.CreateCopy(picture);
-    KY_ASSERT(bitmap_.GetSafeHandle());
-    if (bitmap_.GetSafeHandle()) previous_ = SelectObject(bitmap_.GetSafeHandle());
+    selectBitmap();
 }
 KyBmpDC::~KyBmpDC() { SelectOldBitmap(); }
+
+void KyBmpDC::selectBitmap() {
+    KY_ASSERT(bitmap_.GetSafeHandle());
+    if (IsMade())
+        previous_ = SelectObject(bitmap_.GetSafeHandle());
+    else
+        ++refused_;
+}
 
 void KyBmpDC::SelectOldBitmap() {
     if (previous_) SelectObject(std::exchange(previous_, nullptr));

@@ -196,6 +196,32 @@ TEST(Paint, LeavesTheWindowAloneWhenItCannotOrMustNot) {
     EXPECT_EQ(view.pixel(9, 9), kBackgroundPixel);
 }
 
+TEST(Paint, ShowsEverythingOnceThereIsMemoryAgain) {
+    platform::test::expect({L"section_", L"bitmap_.GetSafeHandle()"});
+    Painter painter;
+    PaintView view;
+    void* const detail = KyDisplay::InitDisplay(nullptr);
+    GraphUnitOpt inside(detail, true);
+    Ky::stuDisplayParam look;
+    Ky::stuLineGraphProperty white;
+    white.color = Ky::stuPixel(0xFFFFFF);
+    look.graphProperty = &white;
+    inside.SetDisplayParam(&look);
+    inside.Line(KtGePoint2d(0, 0), {100, 100});
+    const KtGePoint2d low = view.at(5, 25), high = view.at(35, 5);
+    view.entity(0xFF0000).ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, KtArray<KtGePoint3d>(), detail, 0);
+    view.paint();
+    const picture::Sheet expected = view.copy();
+    for (int picture = 1; picture <= 12; ++picture) {
+        KyDisplay::InvalidateAllBufer(view.display);
+        platform::test::fail(Resource::bitmap, picture);
+        view.paint();
+        platform::test::fail(Resource::bitmap, 0);
+        view.paint();
+        EXPECT_TRUE(picture::same(expected, view.window())) << picture;
+    }
+}
+
 // Whatever the host draws, it may find a reason to end the display or its whole document.
 TEST(Paint, LastsWhileTheHostEndsItsDisplay) {
     static std::function<void()> end;

@@ -272,6 +272,41 @@ TEST(Highlight, DrawsItsPlaceAlone) {
     EXPECT_EQ(drawnFor({across}), 1);
 }
 
+// None of them marks the display.
+TEST(Edit, DrawsItsPlaceAlone) {
+    PanView view;
+    view.addLine(5, 5, 20, 5, green);
+    view.paint();
+    const auto expectDrawn = [&](int times, std::string_view row, const char* what) {
+        view.paint();
+        EXPECT_EQ(view.drawn, times) << what;
+        std::string seen;
+        for (int x = 5; x < 40; x += 10) seen += view.pixel(x, 5) == green ? '#' : '.';
+        EXPECT_EQ(seen, row) << what;
+    };
+    SpaceData::stuGraphUnit* const line = view.addLine(25, 5, 40, 5, green);
+    expectDrawn(1, "####", "built");
+    SpaceData::ModifyDisplayOrder(line, SpaceData::kInFront);
+    expectDrawn(1, "####", "in front");
+    KyDisplay::RemoveSpaceData(line, view.display);
+    expectDrawn(1, "##..", "removed");
+    KyDisplay::RemoveSpaceData(2, view.display);
+    expectDrawn(1, "....", "removed by value");
+    view.addLine(5, 5, 99, 99, green);
+    expectDrawn(2, "#...", "across the host's own unit");
+    KyDisplay::TraitsSearchSpace(view.display)->ReSet();
+    expectDrawn(2, "....", "emptied");
+}
+
+TEST(Pan, OfAViewFarFromItsLogicSquare) {
+    PanView view;
+    KyDisplay::ViewData(view.display)->SetViewBase(-3e9, 3e9);
+    view.paint();
+    for (const int by : {5, -5}) KyDisplay::InvalidateMoveView(by, by, view.display);
+    view.paint();
+    EXPECT_EQ(picture::painted(view.window()), 0);
+}
+
 TEST(Pan, HighlightsStay) {
     PanView view;
     KyDisplay::SetEntityDisplayDataVirtualFalg(view.addLine(20, 70, 40, 70, green), true);

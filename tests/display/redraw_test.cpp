@@ -103,6 +103,12 @@ public:
             if (between(0, 1)) paint();
         };
     }
+    // Memory for one of the display's pictures is refused.
+    void paintWithoutMemory() {
+        platform::test::fail(platform::Resource::bitmap, between(1, 2));
+        paint();
+        platform::test::fail(platform::Resource::bitmap, 0);
+    }
     bool hasActed() { return !std::exchange(painter_.meanwhile, nullptr); }
 
     // The units and highlights, as they are shown and as a full redraw shows them.
@@ -220,8 +226,12 @@ void Drawing::move() {
 // Some windows need a new logic square, and the host builds everything again.
 void Drawing::zoom() {
     const std::size_t before = KyDisplay::TraitsSearchSpace(display)->TimesEmptied();
-    const double factor = between(0, 3) ? 0.5 + upTo(1) : 0.02, x = upTo(50), y = upTo(50);
-    KyDisplay::ViewData(display)->ZoomW(x, y, x + 161 * factor, y + 121 * factor, &angle_);
+    const double factor = 0.5 + upTo(1), x = upTo(50), y = upTo(50);
+    KyViewData& view = *KyDisplay::ViewData(display);
+    if (between(0, 3))
+        view.ZoomW(x, y, x + 161 * factor, y + 121 * factor, &angle_);
+    else
+        view.ZoomWindowOfAlwaysReCalc(x, y, x + 161 * factor, y + 121 * factor, &angle_);
     moved_ = {};
     if (KyDisplay::TraitsSearchSpace(display)->TimesEmptied() == before) return;
     entities_.clear();
@@ -382,6 +392,7 @@ void Drawing::build(int kind) {
 
 // Set REDRAW_PNG to the beginning of a path to look at the pictures that differ, and REDRAW_SEEDS to look for faults.
 TEST(Redraw, ShowsWhatAFullOneDoes) {
+    platform::test::expect({L"section_", L"bitmap_.GetSafeHandle()"});
     const char *const path = std::getenv("REDRAW_PNG"), *const seeds = std::getenv("REDRAW_SEEDS");
     for (const Form& form : forms)
         for (unsigned seed = 0; seed < (seeds ? unsigned(std::atoi(seeds)) : 2); ++seed) {
@@ -390,6 +401,7 @@ TEST(Redraw, ShowsWhatAFullOneDoes) {
             for (int i = 0; i < 20; ++i) {
                 if (i % 4 == 3) drawing.actWhileDrawing();
                 drawing.act();
+                if (i % 4 == 1) drawing.paintWithoutMemory();
                 drawing.paint();
                 if (drawing.hasActed()) drawing.paint();
                 const auto shown = drawing.shown();

@@ -16,7 +16,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::UnorderedElementsAre;
 
 constexpr double kSquare = SpaceData::c_uiX2;
 constexpr double kCell = kSquare / 8;  // of the root space
@@ -279,6 +278,9 @@ TEST(MakingUnits, LooseOnesBelongToTheCaller) {
     index.BulidGraphUnit(false, &containers, 1, 0, second, 1, 1, 2, 2, 1, false, first, true, 0);
     index.ReSet();
     EXPECT_EQ(second->prev, first);
+    platform::test::expect({L"owns"});
+    index.AddGraphUnit(second);
+    EXPECT_EQ(second->cellLink, nullptr) << "the caller may free it";
     const std::size_t removed = SpaceData::TimesRemoved();
     index.Free(second, false, first);
     EXPECT_EQ(first->next, nullptr);
@@ -396,6 +398,41 @@ TEST(Selection, GivesWayToTheMouse) {
 
 // ---- Display --------------------------------------------------------------------------------------------------------
 
+TEST(Display, ToldOnceWhereUnitsHaveChanged) {
+    Drawing drawing;
+    const auto changed = [&drawing] {
+        std::vector<std::string> places;
+        EXPECT_TRUE(drawing.index.HasChanged());
+        const auto changes = drawing.index.TakeChangedPlaces();
+        for (const auto& p : changes.value())
+            places.push_back(testing::PrintToString(std::array{p.x1, p.y1, p.x2, p.y2}));
+        EXPECT_FALSE(drawing.index.HasChanged());
+        return places;
+    };
+    Unit* line = drawing.line(1, 10, 10, 20, 20);
+    EXPECT_EQ(drawing.index.TakeChangedPlaces(), std::nullopt) << "everything is new";
+
+    Unit* const first = drawing.line(2, 30, 10, 40, 20);
+    Unit* last = drawing.line(2, 50, 10, 60, 20, first);
+    EXPECT_THAT(changed(), ElementsAre("{ 30, 10, 60, 20 }")) << "one place for an entity";
+    SpaceData::ModifyDisplayOrder(first, SpaceData::kInFront);
+    SpaceData::ModifyDisplayOrder(first, SpaceData::kInFront);
+    EXPECT_THAT(changed(), ElementsAre("{ 30, 10, 60, 20 }"));
+    drawing.index.DelGrapUnitAndPriPubConnection(last);
+    EXPECT_THAT(changed(), ElementsAre("{ 30, 10, 60, 20 }"));
+    drawing.select(0, 0, 99, 99)->Move(100, 0);
+    EXPECT_THAT(changed(), ElementsAre("{ 10, 10, 20, 20 }", "{ 110, 10, 120, 20 }"));
+    SpaceData::SetEntityDisplayDataVirtualFalg(line, true);
+    EXPECT_THAT(changed(), ElementsAre("{ 110, 10, 120, 20 }"));
+
+    for (int i = 1; i <= 5000; ++i) drawing.line(i, i, i, i + 1, i + 1);
+    const auto many = changed();
+    EXPECT_EQ(many.size(), 1000u);
+    EXPECT_EQ(many.back(), "{ 1000, 1000, 5001, 5001 }");
+    drawing.index.ReSet();
+    EXPECT_EQ(drawing.index.TakeChangedPlaces(), std::nullopt);
+}
+
 TEST(Display, AnAreaMayBeTurned) {
     Drawing drawing;
     drawing.line(1, 95, 145, 105, 155);
@@ -498,6 +535,17 @@ TEST(Display, LettersBeyondTheirBox) {
     expectTail(5 * kCell);
     drawing.select(5 * kCell, kCell, 6 * kCell, kCell + 100)->Del();
     EXPECT_THAT(drawing.drawn(), IsEmpty());
+}
+
+// What the host draws stays upright when the view is turned by any angle.
+TEST(Display, UprightUnitsBesideTheirBox) {
+    Drawing drawing;
+    Unit* const unit = drawing.build(1, 1000, 1000, 1800, 1600, false);
+    SpaceData::BulidOwnerDrawPropery(unit, &drawing.shown, pooled::newRecord(SpaceData::stuOwnerDrawPropery{}));
+    drawing.index.AddGraphUnit(unit);
+    EXPECT_THAT(drawing.drawn(1399, 801, 1401, 802), ElementsAre(1)) << "the lowest point of the circle round it";
+    EXPECT_THAT(drawing.drawn(1399, 0, 1401, 700), IsEmpty());
+    EXPECT_EQ(drawing.select(1399, 801, 1401, 802), nullptr);
 }
 
 // ---- Picks ----------------------------------------------------------------------------------------------------------

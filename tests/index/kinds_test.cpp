@@ -421,4 +421,21 @@ TEST(OwnerDrawn, MayChangeHighlightsWhileTheIndexIsEmptied) {
     EXPECT_THAT(idsOf(highlighted), testing::ElementsAre(3));
 }
 
+TEST(OwnerDrawn, MayReplaceAUnitWhileTheIndexIsEmptied) {
+    static Unit* old;
+    Drawing drawing;
+    S::stuOwnerDrawPropery owner{};
+    owner.userData = &drawing;
+    owner.freeCallback = [](void* data) {
+        Drawing& here = *static_cast<Drawing*>(data);
+        here.line(3, 10, 10, 20, 20);
+        here.index.DelGrapUnitAndPriPubConnection(old);
+        return true;
+    };
+    S::BulidOwnerDrawPropery(drawing.build(1, 30, 30, 40, 40, false), &drawing.shown, newRecord(owner));
+    old = drawing.line(2, 10, 10, 20, 20);
+    drawing.index.ReSet();
+    EXPECT_THAT(drawing.drawn(), testing::ElementsAre(3));
+}
+
 }  // namespace
