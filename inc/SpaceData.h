@@ -119,10 +119,10 @@ public:
     void DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit);  // removes and frees it; the pointer ends null
 
     // ---- Where units were filed, removed, moved, highlighted or given another class since the display last asked ----
-    // It draws these places anew.
+    // It draws these places anew. Each is what an entity paints, but for the width of its lines; when they are many,
+    // several share one.
 
-    struct ChangedPlace {  // what an entity paints, but for the width of its lines; several share one when they are
-                           // many
+    struct ChangedPlace {
         double x1, y1, x2, y2;
     };
     bool HasChanged() const;

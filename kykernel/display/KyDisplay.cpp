@@ -61,9 +61,8 @@ bool changeIndex(void* display, Do change) {
 
 bool remove(SpaceDataForGetWithExdata* found) {
     const std::unique_ptr<SpaceDataForGetWithExdata> cursor(found);
-    if (!cursor) return false;
-    cursor->Del();
-    return true;
+    if (cursor) cursor->Del();
+    return cursor != nullptr;
 }
 
 // How far from the mouse a unit is still picked, in pixels: a little beyond the sides of the pick box.

@@ -164,8 +164,9 @@ void setFlags(SpaceData::stuGraphUnit& unit, unsigned flags) {
     if (!pool) return;
     pool->changes.add(unit);
     if (!(changed & SpaceData::c_uiFlagVirtual)) return;
+    const bool isOn = flags & SpaceData::c_uiFlagVirtual;
     const std::uint32_t number = UnitPool::numberOf(unit);
-    flags& SpaceData::c_uiFlagVirtual ? pool->highlighted.insert(number) : pool->highlighted.erase(number);
+    isOn ? pool->highlighted.insert(number) : pool->highlighted.erase(number);
 }
 }  // namespace
 

@@ -226,7 +226,7 @@ void Drawing::move() {
 // Some windows need a new logic square, and the host builds everything again.
 void Drawing::zoom() {
     const std::size_t before = KyDisplay::TraitsSearchSpace(display)->TimesEmptied();
-    const double factor = 0.5 + upTo(1), x = upTo(50), y = upTo(50);
+    const double factor = between(0, 3) ? 0.5 + upTo(1) : 0.03 + upTo(0.1), x = upTo(50), y = upTo(50);
     KyViewData& view = *KyDisplay::ViewData(display);
     if (between(0, 3))
         view.ZoomW(x, y, x + 161 * factor, y + 121 * factor, &angle_);
