@@ -120,11 +120,17 @@ void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint 
     if (isEnd(control1) && isEnd(control2)) return figure.push_back(end);
     const double most = std::max(bend(start, control1, control2), bend(control1, control2, end));
     const int n = std::clamp(ceiled(std::sqrt(0.75 / closeness * most)), 1, 1 << 20);
+    // Many points lie halfway between two pixels, but for their last digits. These change when a pan moves the curve,
+    // and a pixel with them: so they go.
+    const auto even = [](double v) {
+        constexpr double kCoarse = 3ull << 31;  // doubles of this size tell millionths apart, and no less
+        return v + kCoarse - kCoarse;
+    };
     for (int i = 1; i < n; ++i) {
         const double t = static_cast<double>(i) / n, s = 1 - t;
         const double a = s * s * s, b = 3 * s * s * t, c = 3 * s * t * t, d = t * t * t;
-        figure.push_back({a * start.x + b * control1.x + c * control2.x + d * end.x,
-                          a * start.y + b * control1.y + c * control2.y + d * end.y});
+        figure.push_back({even(a * start.x + b * control1.x + c * control2.x + d * end.x),
+                          even(a * start.y + b * control1.y + c * control2.y + d * end.y)});
     }
     figure.push_back(end);
 }

@@ -287,6 +287,31 @@ TEST(Surface, CurvesBecomeChords) {
     EXPECT_EQ(rounded({{-0.5, 0.5}, {1e300, -0.51}}), (Points{{0, 1}, {highest, -1}}));
 }
 
+// As after a pan, which draws a part of them anew.
+TEST(Surface, CurvesKeepTheirPixelsWhereverTheyLie) {
+    std::mt19937 random(1);
+    for (int i = 0; i < 10000; ++i) {
+        std::array<RealPoint, 4> curve;
+        for (RealPoint& p : curve) p = {double(random() % 120), double(random() % 120)};
+        const auto movedBy = [&](int by) {
+            const auto at = [&](int k) { return RealPoint{curve[k].x + by, curve[k].y + by}; };
+            Figure figure{at(0)};
+            addCurve(figure, at(1), at(2), at(3));
+            return figure;
+        };
+        constexpr int kBy = 5000;
+        const Figure here = movedBy(0), there = movedBy(kBy);
+        Points back = rounded(there);
+        for (POINT& p : back) p = {p.x - kBy, p.y - kBy};
+        ASSERT_EQ(rounded(here), back) << i;
+        const Area area = Area::of({&here, 1}, Fill::winding), moved = Area::of({&there, 1}, Fill::winding);
+        for (int y = 0; y < 120; ++y)
+            ASSERT_TRUE(std::ranges::equal(area.row(y), moved.row(y + kBy), [](Span a, Span b) {
+                return a.left + kBy == b.left && a.right + kBy == b.right;
+            })) << i;
+    }
+}
+
 TEST(Area, HugeOnesAreCutAndKnowTheirShape) {
     const Points corners{{lowest, lowest}, {highest, lowest}, {highest, highest}, {lowest, highest}};
     const Area all = Area::of(corners, Fill::alternate);
