@@ -98,7 +98,8 @@ struct GraphUnitRecords {
         stuGraphUnit* nextResult;  // of the last query that took the unit
         std::int64_t drawOrder;
         std::uint16_t idCount;
-        std::int64_t* ids;  // the sub-entity, then the containers that hold the entity
+        std::uint64_t made : 48;  // counts the units of its index: a later one is drawn on top; 0 for loose ones
+        std::int64_t* ids;        // the sub-entity, then the containers that hold the entity
     };
     static constexpr unsigned c_uiGraphUnitSize = 104;
 

@@ -43,9 +43,8 @@ private:
     SpaceData* owner_;
 };
 
-// The unit under a point: of the entities nearby the one drawn on top, and in it the first unit with a line within the
-// tolerance. What is hidden is not picked, nor is a fill by its inside: its
-// box is found with SpaceData::kBox.
+// The unit under a point: of those with a line within the tolerance the one drawn on top. Display-order classes don't
+// count. What is hidden is not picked, nor is a fill by its inside: its box is found with SpaceData::kBox.
 class SpaceDataForGetPoint {
 public:
     SpaceDataForGetPoint(SpaceData* owner, double x, double y, double tolerance, const KyViewData& view);
@@ -55,5 +54,5 @@ public:
     const SpaceData::stuGraphUnit* Data() const { return unit_; }  // null when nothing was hit
 
 private:
-    SpaceData::stuGraphUnit* unit_ = nullptr;
+    const SpaceData::stuGraphUnit* unit_ = nullptr;
 };

@@ -1,6 +1,7 @@
 // In which order the units of a chain are drawn. The walk over them reads each chain into one of these lists.
 #pragma once
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <cstdint>
 #include <vector>
@@ -19,10 +20,12 @@ public:
         std::int64_t order;
         const Unit* from;
     };
+    struct Rule {
+        bool byDrawOrder;          // and within one order the solid fills first
+        bool fillsAndImagesFirst;  // of the chain, or of each draw order
+    };
 
-    void read(const Unit* head);
-    // By draw order, and within one order the solid fills first.
-    void sort();
+    void read(const Unit* head, Rule rule);
 
     // Hands on the entries in their order until one answers false.
     template <class Visit>
@@ -33,7 +36,9 @@ public:
         }
         constexpr std::size_t kAhead = 8;
         for (std::size_t i = 0; i < places_.size(); ++i) {
-            __builtin_prefetch(&entries_[places_[std::min(i + kAhead, places_.size() - 1)].entry]);
+            const Entry& later = entries_[places_[std::min(i + kAhead, places_.size() - 1)].entry];
+            __builtin_prefetch(&later.unit);
+            __builtin_prefetch(&later.from);
             if (!visit(entries_[places_[i].entry])) return;
         }
     }
@@ -42,14 +47,18 @@ private:
     template <class T>
     using Array = std::vector<T, HugePages<T>>;
     struct Place {
-        std::uint64_t order;  // the draw order, less the lowest one of the chain
+        std::uint64_t key;
         std::uint32_t entry;
     };
+    using Layers = std::array<std::uint32_t, 3>;
+    // Of units with the same draw order those of a lower layer lie below.
+    static std::size_t layerOf(const SpaceData::stuGraphUnitHead& unit, Rule rule);
+    void sortByMaking();
+    void sortByDrawOrder(Rule rule, Layers counts);
+    void sortPlaces();
 
     Array<Entry> entries_;
     Array<Place> places_, sorted_;  // places_ stays empty while the chain's own order is the right one
-    std::size_t fills_ = 0;
-    bool isInOrder_ = true;
 };
 
 // The lists of one drawing. Their memory serves the next drawing: new pages would add a third to the time of every thin

@@ -45,10 +45,11 @@ class Walk {
 public:
     Walk(const LayerRules& rules, const Pass& pass, UnitPainter& painter)
         : rules_(rules), pass_(pass), painter_(painter) {}
-    void chains(const std::vector<Unit*>& heads);
+    void chains(std::vector<Unit*>& heads);
 
 private:
-    void chain(UnitOrder& units, bool isFirst);
+    bool isOrdered(bool isFirst) const { return followsOrder_ && (!isFirst || rules_.firstOrdered); }
+    void chain(const UnitOrder& units, bool isFirst);
     // What the host draws itself may empty the index, whose memory then holds other things.
     bool isOver() const { return Ky::stuDisplayRecord::timesEmptied(pass_.display) != timesEmptied_; }
     void draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst);
@@ -59,29 +60,30 @@ private:
     UnitPainter& painter_;
     const bool isAnimating_ = KyAnimationStatus::Instance()->IsAnimation();
     const bool drawsSmall_ = isAnimating_ || KernelData::Instance()->IsDisplaySmallObject();
+    const bool followsOrder_ = !isAnimating_ && KernelData::Instance()->IsEnableDrawOrder();
     const std::optional<std::size_t> timesEmptied_ = Ky::stuDisplayRecord::timesEmptied(pass_.display);
     const std::size_t timesRemoved_ = SpaceData::TimesRemoved();
 };
 
 // All are read first: what the host draws itself may remove units, or ask the index, which links them anew.
-void Walk::chains(const std::vector<Unit*>& heads) {
+void Walk::chains(std::vector<Unit*>& heads) {
     const KeptOrders kept;
     std::vector<UnitOrder>& orders = *kept;
     if (orders.size() < heads.size()) orders.resize(heads.size());
-    for (std::size_t i = 0; i < heads.size(); ++i) orders[i].read(heads[i]);
+    for (std::size_t i = 0; i < heads.size(); ++i)
+        orders[i].read(heads[i], {isOrdered(i == 0), i == 0 && rules_.firstArranged});
+    if (rules_.firstArranged) heads.front() = arranged(heads.front());
     for (std::size_t i = 0; i < heads.size(); ++i)
         if (i > 0 || !rules_.firstArranged || !pass_.isPrintSetup) chain(orders[i], i == 0);
 }
 
-void Walk::chain(UnitOrder& units, bool isFirst) {
-    const bool isOrdered =
-        !isAnimating_ && KernelData::Instance()->IsEnableDrawOrder() && (!isFirst || rules_.firstOrdered);
-    if (isOrdered) units.sort();
+void Walk::chain(const UnitOrder& units, bool isFirst) {
     units.each([&](const UnitOrder::Entry& entry) {
         const bool isAsItWas = SpaceData::TimesRemoved() == timesRemoved_;
         if (!isAsItWas && isOver()) return false;
         const SpaceData::stuGraphUnitHead& unit = isAsItWas ? entry.unit : *entry.from;
-        if (unit.kind()) draw(*entry.from, unit, isOrdered, isFirst);  // a kind of 0: the host has removed the unit
+        // A kind of 0: the host has removed the unit.
+        if (unit.kind()) draw(*entry.from, unit, isOrdered(isFirst), isFirst);
         return true;
     });
 }
@@ -108,7 +110,6 @@ void Walk::draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool 
 
 void drawUnits(std::vector<Unit*>& chains, const LayerRules& rules, const Pass& pass, UnitPainter& painter) {
     if (chains.empty()) return;
-    if (rules.firstArranged) chains.front() = arranged(chains.front());
     Walk(rules, pass, painter).chains(chains);
 }
 }  // namespace kydraw

@@ -2,8 +2,8 @@
 // 32; then it becomes a space of its own. Units that reach into several cells of a space, and all units of the smallest
 // spaces, are filed in every cell that they touch.
 //
-// The order in which units are met decides what a pick takes: it follows from the order of the cells, of the blocks in
-// a cell and of the slots in a block.
+// The order in which units are met follows from the order of the cells, of the blocks in a cell and of the slots in a
+// block: selections hand it on.
 #pragma once
 #include <array>
 #include <bit>

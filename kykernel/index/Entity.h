@@ -2,8 +2,7 @@
 #pragma once
 #include "inc/SpaceData.h"
 
-// Visits the unit itself, then those before it, then those after it. The order matters where units are taken out of the
-// index: their places are given out again by it, and places decide what is drawn on top.
+// Visits the unit itself, then those before it, then those after it.
 template <class Visit>
 void eachOfEntity(SpaceData::stuGraphUnit* unit, Visit visit) {
     if (!unit) return;

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <tuple>
 #include <vector>
 
 #include "exgeo/ExGeoImp.h"
 #include "inc/KyViewData.h"
 #include "kybase/KyBase.h"
 #include "kykernel/index/UnitGeometry.h"
-#include "kykernel/index/UnitPool.h"
 
 using Unit = SpaceData::stuGraphUnit;
 
@@ -33,23 +34,20 @@ SpaceDataForGetPoint::SpaceDataForGetPoint(SpaceData* owner, double x, double y,
     const KtGePoint2d low = KtGePoint2d(x - tolerance, y - tolerance).transformBy(turn);
     const KtGePoint2d high = KtGePoint2d(x + tolerance, y + tolerance).transformBy(turn);
     Unit* found = nullptr;
-    owner->GetForRotation(low.x, low.y, high.x, high.y, view.GetViewAng(), found, SpaceData::kBox);
+    owner->GetForRotationSubEntity(low.x, low.y, high.x, high.y, view.GetViewAng(), found, SpaceData::kBox);
 
-    std::vector<Unit*> candidates;
+    std::vector<const Unit*> candidates;
     for (; found; found = found->nextResult)
-        if (found->kind() == SpaceData::kViewPort || UnitGeometry(*found).isShown()) candidates.push_back(found);
-    std::ranges::sort(candidates, {}, [](Unit* unit) { return std::pair(unit->drawOrder, UnitPool::numberOf(*unit)); });
+        if (found->kind() != SpaceData::kPermanentGrid && UnitGeometry(*found).isShown()) candidates.push_back(found);
+    std::ranges::sort(candidates, std::greater(), [](const Unit* unit) {
+        return std::tuple(unit->drawOrder, unit->kind() != SpaceData::kSolidFill, std::uint64_t{unit->made});
+    });
 
     const double px = std::trunc(x), py = std::trunc(y);
-    const auto hit = [&](KtGePoint2d a, KtGePoint2d b) {
-        return KyT::PointOnLine(a.x, a.y, b.x, b.y, px, py, tolerance);
-    };
-    for (auto candidate = candidates.rbegin(); candidate != candidates.rend(); ++candidate) {
-        unit_ = *candidate;
-        while (unit_->prev) unit_ = unit_->prev;
-        for (; unit_; unit_ = unit_->next) {
-            const UnitGeometry geometry(*unit_, &view);
-            if (unit_->kind() != SpaceData::kPermanentGrid && geometry.isShown() && geometry.anySegment(hit)) return;
-        }
-    }
+    const auto top = std::ranges::find_if(candidates, [&](const Unit* unit) {
+        return UnitGeometry(*unit, &view).anySegment([&](KtGePoint2d a, KtGePoint2d b) {
+            return KyT::PointOnLine(a.x, a.y, b.x, b.y, px, py, tolerance);
+        });
+    });
+    if (top != candidates.end()) unit_ = *top;
 }

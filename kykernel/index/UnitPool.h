@@ -1,7 +1,7 @@
 // The units of one index, in blocks of 32. A new unit takes the place of the one that was given back last.
 //
-// Each place has a number, and units are drawn in the order of their numbers: that is the order in which they were
-// built.
+// Each place has a number, and searches hand on units in the order of these: that is their order in memory, and as long
+// as none was removed also the one in which they were made.
 #pragma once
 #include <ranges>
 
@@ -20,14 +20,8 @@ public:
     ~UnitPool() { clear(); }
 
     Unit& take() {
-        if (Unit* const unit = free_) {
-            free_ = std::exchange(unit->prev, nullptr);
-            return *unit;
-        }
-        if (blocks_.empty() || blocks_.back()->taken == kUnits) addBlock();
-        Block& block = *blocks_.back();
-        Unit& unit = block.units[block.taken];
-        unit.slotIndex = block.taken++;
+        Unit& unit = place();
+        unit.made = ++made_;
         return unit;
     }
     // Frees the unit's place, but not what the unit owns: that is left to the caller.
@@ -84,6 +78,17 @@ private:
         std::uint32_t first = 0;  // its first unit's number
         std::uint32_t taken = 0;  // units from here on were never used
     };
+    Unit& place() {
+        if (Unit* const unit = free_) {
+            free_ = std::exchange(unit->prev, nullptr);
+            return *unit;
+        }
+        if (blocks_.empty() || blocks_.back()->taken == kUnits) addBlock();
+        Block& block = *blocks_.back();
+        Unit& unit = block.units[block.taken];
+        unit.slotIndex = block.taken++;
+        return unit;
+    }
     static Block& blockOf(Unit& unit) { return *reinterpret_cast<Block*>(&unit - unit.slotIndex); }
     void addBlock() {
         const std::size_t first = blocks_.size() * kUnits;
@@ -97,4 +102,5 @@ private:
     KySlabs& memory_;
     std::vector<Block*> blocks_;
     Unit* free_ = nullptr;
+    std::uint64_t made_ = 0;  // units so far; an emptied index counts on, since the host may make some meanwhile
 };
