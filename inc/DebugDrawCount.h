@@ -1,6 +1,8 @@
-// Counts the units whose drawing is under way: a count that isn't 0 when the library ends shows a drawing routine that
-// raised it without lowering it again.
+// Counts the lists of units whose drawing is under way, in all threads: a count that isn't 0 when the library ends shows
+// a drawing routine that raised it without lowering it again.
 #pragma once
+#include <atomic>
+
 #include "platform/error.h"
 
 class DEBUG_DRAW_COUNT {
@@ -12,11 +14,11 @@ public:
 
     static void Increase() { ++s_instance.count_; }
     static void Decrease() {
-        KY_ASSERT(s_instance.count_ >= 1);
-        --s_instance.count_;
+        const int before = s_instance.count_--;
+        KY_ASSERT(before >= 1);
     }
 
 private:
-    int count_ = 0;
+    std::atomic<int> count_ = 0;
     static DEBUG_DRAW_COUNT s_instance;
 };

@@ -97,7 +97,6 @@ void Walk::draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool 
     const bool isShown = *property->pLayerIsShow != 0 && property->isShow != 0;
     if (!isShown && (isDot || unit.kind() != SpaceData::kViewPort)) return;
 
-    const DrawCounted counted;
     const Job job{unit, *property, look_.colour(*property, isFirst), look_.width(*property), isShown};
     std::optional<HostProperty> lent;
     if (isHosts(unit.kind())) lent.emplace(from, *property, job.colour, pass_.display);
@@ -110,6 +109,7 @@ void Walk::draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool 
 
 void drawUnits(std::vector<Unit*>& chains, const LayerRules& rules, const Pass& pass, UnitPainter& painter) {
     if (chains.empty()) return;
+    const DrawCounted counted;
     Walk(rules, pass, painter).chains(chains);
 }
 }  // namespace kydraw

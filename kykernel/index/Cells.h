@@ -70,6 +70,12 @@ struct stuSearchSpaceUnit : stuCellSquare {
     stuSearchPane panes[64];
 };
 
+// What a query reads and writes of a unit it will soon look at.
+inline void fetch(SpaceData::stuGraphUnit& unit) {
+    __builtin_prefetch(&unit.flags);
+    __builtin_prefetch(&unit.nextResult, 1);
+}
+
 // Hands units on in their order, but each only when 16 more have come. By then its memory, which may lie anywhere in
 // the index, has been fetched. Together with the prefetch of blocks below, this halves the time of a query.
 template <class Visit>
@@ -77,8 +83,7 @@ class Delayed {
 public:
     explicit Delayed(Visit& visit) : visit_(visit) {}
     bool operator()(SpaceData::stuGraphUnit& unit) {
-        __builtin_prefetch(&unit.flags);
-        __builtin_prefetch(&unit.nextResult, 1);
+        fetch(unit);
         return next(&unit);
     }
     bool finish() {

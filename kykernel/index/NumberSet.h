@@ -4,6 +4,7 @@
 #include <array>
 #include <bit>
 #include <cstdint>
+#include <type_traits>
 #include <vector>
 
 class NumberSet {
@@ -33,16 +34,27 @@ public:
     }
     template <class Visit>
     void each(Visit visit) const {
-        for (std::size_t i = 0; i < levels_.back().size(); ++i) eachIn<kLevels - 1>(i, visit);
+        eachOf(levels_, visit);
+    }
+    // The same, and empties the set.
+    template <class Visit>
+    void takeEach(Visit visit) {
+        eachOf(levels_, visit);
     }
 
 private:
-    template <int level, class Visit>
-    void eachIn(std::size_t word, Visit& visit) const {
-        for (std::uint64_t left = levels_[level][word]; left; left &= left - 1) {
+    template <class Levels, class Visit>
+    static void eachOf(Levels& levels, Visit& visit) {
+        for (std::size_t i = 0; i < levels.back().size(); ++i) eachIn<kLevels - 1>(levels, i, visit);
+    }
+    template <int level, class Levels, class Visit>
+    static void eachIn(Levels& levels, std::size_t word, Visit& visit) {
+        std::uint64_t left = levels[level][word];
+        if constexpr (!std::is_const_v<Levels>) levels[level][word] = 0;
+        for (; left; left &= left - 1) {
             const std::size_t number = word * 64 + static_cast<std::size_t>(std::countr_zero(left));
             if constexpr (level > 0)
-                eachIn<level - 1>(number, visit);
+                eachIn<level - 1>(levels, number, visit);
             else
                 visit(number);
         }

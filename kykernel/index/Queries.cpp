@@ -1,4 +1,7 @@
 #include "inc/SpaceDataForGet.h"
+
+#include <algorithm>
+
 #include "kykernel/index/Entity.h"
 #include "kykernel/index/Region.h"
 #include "kykernel/index/Store.h"
@@ -30,6 +33,43 @@ private:
     SpaceData::stuGraphUnit* head_ = nullptr;
     SpaceData::stuGraphUnit** end_ = &head_;
 };
+
+// Hands on those units in the cells touched by a box that are wanted, in the order of their places. The cells' order
+// depends on the box, and what is drawn again in part must look as before.
+template <class IsWanted, class Take>
+void eachInOrder(const Cells& cells, UnitPool& units, const Box& box, IsWanted isWanted, Take take) {
+    struct Met {
+        SpaceData::stuGraphUnit* unit;
+        std::uint32_t number;
+    };
+    constexpr std::size_t kFew = 256;
+    std::array<Met, kFew> few;
+    std::size_t met = 0;
+    cells.visitNumbered(box, [&](SpaceData::stuGraphUnit& unit, std::uint32_t number) {
+        if (met < kFew)
+            fetch(unit), few[met] = {&unit, number};
+        else
+            units.found.insert(number);
+        return ++met, true;
+    });
+    // Of few units only those that are wanted are put in order. Many are looked at in their order, which is the one in
+    // memory, too.
+    if (met <= kFew) {
+        const auto end =
+            std::remove_if(few.begin(), few.begin() + met, [&](const Met& m) { return !isWanted(*m.unit); });
+        std::ranges::sort(few.begin(), end, {}, &Met::number);
+        std::for_each(few.begin(), end, [&](const Met& m) { take(*m.unit); });
+        return;
+    }
+    for (const Met& m : few) units.found.insert(m.number);
+    const auto look = [&](SpaceData::stuGraphUnit& unit) {
+        if (isWanted(unit)) take(unit);
+        return true;
+    };
+    Delayed delayed{look};
+    units.found.takeEach([&](std::size_t number) { delayed(units.at(number)); });
+    delayed.finish();
+}
 }  // namespace
 
 // ---- Stamps ---------------------------------------------------------------------------------------------------------
@@ -180,28 +220,18 @@ bool SpaceData::forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* 
     };
     Chain classes[4], highlighted;
     const auto take = [&](stuGraphUnit& unit) {
-        if (!isSeen(unit)) return true;
         if (unit.flags & c_uiFlagVirtual)
             highlighted.append(unit);
         else if (!(unit.flags & c_uiFlagNoDisplay))
             classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].append(unit);
-        return true;
     };
-    // The cells' order depends on the box, and what is drawn again in part must look as before: so the units are handed
-    // on as they were built. That is also their order in memory.
     UnitPool& units = store_->units;
-    Delayed delayed{take};
-    if (chains) {
-        store_->cells.visitNumbered(region.box,
-                                    [&](stuGraphUnit&, std::uint32_t n) { return units.found.insert(n), true; });
-        units.found.each([&](std::size_t number) {
-            units.found.erase(number);
-            delayed(units.at(number));
+    if (chains)
+        eachInOrder(store_->cells, units, region.box, isSeen, take);
+    else
+        units.highlighted.each([&](std::size_t number) {
+            if (isSeen(units.at(number))) take(units.at(number));
         });
-    } else {
-        units.highlighted.each([&](std::size_t number) { delayed(units.at(number)); });
-    }
-    delayed.finish();
     if (chains)
         for (Chain& chain : classes) chains->push_back(chain.finish());
     if (highlight) *highlight = highlighted.finish();

@@ -27,6 +27,10 @@ TEST(NumberSet, HasWhatWasPutInAndNotTakenOut) {
         set.makeRoom(2 * kEnd);
         EXPECT_THAT(numbers(), testing::ElementsAreArray(expected));
     }
-    set.each([&](std::size_t number) { set.erase(number); });
-    EXPECT_THAT(numbers(), testing::IsEmpty());
+    const std::vector<std::size_t> all = numbers();
+    std::vector<std::size_t> taken;
+    set.takeEach([&](std::size_t number) { taken.push_back(number); });
+    EXPECT_EQ(taken, all);
+    set.insert(7);
+    EXPECT_THAT(numbers(), testing::ElementsAre(7)) << "it was empty";
 }
