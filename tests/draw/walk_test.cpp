@@ -50,25 +50,29 @@ TEST_F(Walk, SolidFillsLieUnderTheirOwnDrawOrderOnly) {
     EXPECT_THAT(walk(kObjectLayer).units, ElementsAre(1, 2, 3, 4, 5, 6));
 }
 
-// Any orders, many of them equal, beside a plain sort.
+// Any orders, many of them equal, beside a plain sort: as the units were built, and after edits.
 TEST_F(Walk, ManyUnitsInTheirDrawOrder) {
     std::mt19937_64 random(4);
     using Limits = std::numeric_limits<std::int64_t>;
-    for (const std::int64_t most : {std::int64_t{3}, std::int64_t{100'000}, std::int64_t{1} << 40, Limits::max()}) {
-        scene.chains.back() = nullptr;
-        std::vector<std::tuple<std::int64_t, bool, unsigned>> places;
-        for (unsigned id = 1; id <= 3000; ++id) {
-            const std::int64_t order = id == 9    ? most
-                                       : id == 11 ? -most - 1
-                                                  : static_cast<std::int64_t>(random()) % most;
-            const bool isFill = random() % 3 == 0;
-            isFill ? fill(id, order) : line(id, order);
-            places.emplace_back(order, !isFill, id);
+    for (const std::int64_t most :
+         {std::int64_t{1}, std::int64_t{3}, std::int64_t{100'000}, std::int64_t{1} << 40, Limits::max()}) {
+        for (const bool isEdited : {false, true}) {
+            scene.chains.back() = nullptr;
+            std::vector<std::tuple<std::int64_t, bool, std::uint64_t, unsigned>> places;
+            for (unsigned id = 1; id <= 3000; ++id) {
+                const std::int64_t order = id == 9    ? most
+                                           : id == 11 ? -most - 1
+                                                      : static_cast<std::int64_t>(random()) % most;
+                const bool isFill = random() % 3 == 0;
+                Unit& unit = isFill ? fill(id, order) : line(id, order);
+                unit.made = isEdited ? random() >> 16 : id;
+                places.emplace_back(order, !isFill, std::uint64_t{unit.made}, id);
+            }
+            std::ranges::sort(places);
+            std::vector<unsigned> expected;
+            for (const auto& place : places) expected.push_back(std::get<unsigned>(place));
+            EXPECT_EQ(walk(kObjectLayer).units, expected) << most << ", edited " << isEdited;
         }
-        std::ranges::sort(places);
-        std::vector<unsigned> expected;
-        for (const auto& place : places) expected.push_back(std::get<unsigned>(place));
-        EXPECT_EQ(walk(kObjectLayer).units, expected) << most;
     }
 }
 

@@ -30,7 +30,7 @@ struct Drawing {
     Unit* build(std::int64_t id, double x1, double y1, double x2, double y2, bool isLine, Unit* previous = nullptr) {
         const std::deque<std::int64_t> none;
         Unit* unit;
-        index.BulidGraphUnit(false, &none, 0, id, unit, x1, y1, x2, y2, id, true, previous, isLine, 0x10000);
+        index.BulidGraphUnit(false, &none, 0, 0, unit, x1, y1, x2, y2, id, true, previous, isLine, 0x10000);
         return unit;
     }
     Unit* line(std::int64_t id, double x1, double y1, double x2, double y2, Unit* previous = nullptr) {
