@@ -41,6 +41,24 @@ struct Here : View {
             line(builder, l);
         });
     }
+    // Removes random lines and builds them again.
+    void edit() {
+        clear();
+        longLines.clear();
+        std::vector<SpaceData::stuGraphUnit*> units;
+        const auto add = [&](GraphUnitOpt& builder, const Line& l) {
+            line(builder, l);
+            return builder.GetLastGraphUnitData();
+        };
+        build(millionLines(), [&](GraphUnitOpt& builder, const Line& l) { units.push_back(add(builder, l)); });
+        std::vector<std::size_t> edited(1'500'000);
+        std::mt19937 random(1);
+        for (std::size_t& i : edited) i = random() % units.size();
+        build(edited, [&](GraphUnitOpt& builder, std::size_t i) {
+            KyDisplay::RemoveSpaceData(units[i], display);
+            units[i] = add(builder, millionLines()[i]);
+        });
+    }
     // Characters in place of the lines.
     void write() {
         clear();
@@ -59,6 +77,7 @@ struct Memcpy {
 };
 struct Cairo : CairoPicture {
     void giveDrawOrders() {}  // they are drawn as they come
+    void edit() {}
     void redraw() {
         for (const Line& l : millionLines()) line(l.from, l.to);
     }
@@ -172,6 +191,12 @@ void bench::benchmarks() {
     compare<Here, Cairo>("The same, each with its own draw order", []<class Drawing>(State& state) {
         Drawing& drawing = kept<Drawing>();
         drawing.giveDrawOrders();
+        for (auto _ : state) drawing.redraw();
+        answer(state, painted(drawing.picture()));
+    });
+    compare<Here, Cairo>("The same after 1.5 million edits", []<class Drawing>(State& state) {
+        Drawing& drawing = kept<Drawing>();
+        drawing.edit();
         for (auto _ : state) drawing.redraw();
         answer(state, painted(drawing.picture()));
     });

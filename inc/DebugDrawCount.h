@@ -1,5 +1,5 @@
-// Counts the lists of units whose drawing is under way, in all threads: a count that isn't 0 when the library ends shows
-// a drawing routine that raised it without lowering it again.
+// Counts the lists of units that are being drawn, in all threads: a count that isn't 0 when the library ends shows a
+// drawing routine that raised it without lowering it again.
 #pragma once
 #include <atomic>
 

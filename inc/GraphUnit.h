@@ -50,7 +50,8 @@ struct GraphUnitRecords {
         kSelectLine = 0x2800,
     };
 
-    // The classes are drawn one after the other, and the draw order holds within each.
+    // The classes are drawn one after the other, and the draw order holds within each. Within one draw order solid
+    // fills lie below the rest, and what was built last lies on top.
     enum DisplayOrderClass : unsigned {
         kBackground = 0,        // never selected or picked, without a draw order, left out in print set-up
         kUnderneath = 0x10000,  // viewports lie here

@@ -151,8 +151,9 @@ public:
 
     // ---- Display: the units whose boxes or letters overlap the area ------------------------------------------------
     // `chains` gets one result for each display-order class, the lowest first, and `highlight` the highlighted units,
-    // which are in none of them. False when the area lies outside the square; GetForDisplayOnlyVirtual also answers
-    // false when nothing is highlighted.
+    // which are in none of them. A result has the order of the units' places in memory, which doesn't tell what lies on
+    // top: GraphUnitDraw sees to that. False when the area lies outside the square; GetForDisplayOnlyVirtual also
+    // answers false when nothing is highlighted.
 
     struct DisplayArea {
         double x1, y1, x2, y2;  // two opposite corners

@@ -21,7 +21,8 @@ void UnitOrder::read(const Unit* head, Rule rule) {
     for (const Unit* unit = head; unit; unit = unit->nextResult) {
         const std::pair now(rule.byDrawOrder ? unit->drawOrder : 0, layerOf(*unit, rule));
         isAsBuilt = isAsBuilt && lastMade <= unit->made;
-        if (unit != head && now != last) isAlike = false, isInOrder = isInOrder && last < now;
+        isAlike = isAlike && (unit == head || last == now);
+        isInOrder = isInOrder && (unit == head || last <= now);
         lastMade = unit->made;
         last = now;
         ++counts[now.second];

@@ -35,4 +35,18 @@ TEST(Threads, OneDrawsADisplayWhileAnotherOpensAndClosesOthers) {
         KyDisplay::Release(other);
     }
 }
+
+TEST(Threads, TwoDrawAtOnce) {
+    const auto draw = [] {
+        KyViewData view(nullptr, 100, 80);
+        scene::Scene drawing(view);
+        drawing.property(0xFFFFFF);
+        for (int i = 0; i < 50; ++i) drawing.line({10.5 + i, 10.5}, {60.5, 60.5});
+        scene::Sheet sheet(view);
+        for (int i = 0; i < 2000; ++i) GraphUnitDraw(drawing.chains, view).GetParam(&sheet, false);
+        EXPECT_GT(picture::painted(sheet.surface()), 50);
+    };
+    const std::jthread other(draw);
+    draw();
+}
 }  // namespace
