@@ -42,26 +42,23 @@ void eachInOrder(const Cells& cells, UnitPool& units, const Box& box, IsWanted i
         SpaceData::stuGraphUnit* unit;
         std::uint32_t number;
     };
-    constexpr std::size_t kFew = 256;
-    std::array<Met, kFew> few;
-    std::size_t met = 0;
-    cells.visitNumbered(box, [&](SpaceData::stuGraphUnit& unit, std::uint32_t number) {
-        if (met < kFew)
-            fetch(unit), few[met] = {&unit, number};
-        else
-            units.found.insert(number);
-        return ++met, true;
+    std::array<Met, 256> few;
+    auto end = few.begin();
+    const bool isAll = cells.visitNumbered(box, [&](SpaceData::stuGraphUnit& unit, std::uint32_t number) {
+        if (end == few.end()) return false;
+        fetch(unit);
+        *end++ = {&unit, number};
+        return true;
     });
     // Of few units only those that are wanted are put in order. Many are looked at in their order, which is the one in
     // memory, too.
-    if (met <= kFew) {
-        const auto end =
-            std::remove_if(few.begin(), few.begin() + met, [&](const Met& m) { return !isWanted(*m.unit); });
+    if (isAll) {
+        end = std::remove_if(few.begin(), end, [&](const Met& met) { return !isWanted(*met.unit); });
         std::ranges::sort(few.begin(), end, {}, &Met::number);
-        std::for_each(few.begin(), end, [&](const Met& m) { take(*m.unit); });
+        std::for_each(few.begin(), end, [&](const Met& met) { take(*met.unit); });
         return;
     }
-    for (const Met& m : few) units.found.insert(m.number);
+    cells.visitNumbered(box, [&](auto&, std::uint32_t number) { return units.found.insert(number), true; });
     const auto look = [&](SpaceData::stuGraphUnit& unit) {
         if (isWanted(unit)) take(unit);
         return true;
