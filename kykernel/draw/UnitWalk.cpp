@@ -98,12 +98,15 @@ void Walk::draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool 
     if (!isShown && (isDot || unit.kind() != SpaceData::kViewPort)) return;
 
     const Job job{unit, *property, look_.colour(*property, isFirst), look_.width(*property), isShown};
-    std::optional<HostProperty> lent;
-    if (isHosts(unit.kind())) lent.emplace(from, *property, job.colour, pass_.display);
-    if (!isDot || (isOrdered && unit.kind() == SpaceData::kSolidFill))
-        painter_.unit(job);
-    else if (isOrdered || drawsSmall_)
-        painter_.dot(job);
+    const auto paint = [&] {
+        if (!isDot || (isOrdered && unit.kind() == SpaceData::kSolidFill))
+            painter_.unit(job);
+        else if (isOrdered || drawsSmall_)
+            painter_.dot(job);
+    };
+    if (!isHosts(unit.kind())) return paint();
+    const HostProperty lent(from, *property, job.colour, pass_.display);
+    paint();
 }
 }  // namespace
 
