@@ -223,14 +223,14 @@ bool SpaceData::forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* 
             classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].append(unit);
     };
     UnitPool& units = store_->units;
-    if (chains)
+    if (chains) {
         eachInOrder(store_->cells, units, region.box, isSeen, take);
-    else
+        for (Chain& chain : classes) chains->push_back(chain.finish());
+    } else {
         units.highlighted.each([&](std::size_t number) {
             if (isSeen(units.at(number))) take(units.at(number));
         });
-    if (chains)
-        for (Chain& chain : classes) chains->push_back(chain.finish());
+    }
     if (highlight) *highlight = highlighted.finish();
     return true;
 }
