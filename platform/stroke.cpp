@@ -59,14 +59,15 @@ void addBorder(std::span<const RealPoint> loop, double distance, const Corners& 
     const auto add = [&](RealPoint at, RealPoint normal, double far) { border.push_back(at + normal * far); };
     const auto join = [&](RealPoint at, const Segment& a, const Segment& b) {
         const double cosine = dot(a.normal, b.normal), sine = cross(a.normal, b.normal);
+        // 1 + cosine, of which rounding would leave nothing where a line turns back.
+        const double bend = cosine < 0 ? sine * sine / (1 - cosine) : 1 + cosine;
         // A line that turns straight back has the inside of the turn on its right.
         const double turn = sine == 0 && cosine < 0 ? -distance : sine * distance;
         // Both borders meet at a tip. On the inside it must not lie past the middle of a segment, whose border would
         // run backwards then.
         const double most = turn > 0 ? 0.5 : corners.longest;
-        if (std::abs(turn) <= most * std::min(a.length, b.length) * (1 + cosine) &&
-            (turn > 0 || sharpest <= 1 + cosine)) {
-            add(at, a.normal + b.normal, distance / (1 + cosine));
+        if (std::abs(turn) <= most * std::min(a.length, b.length) * bend && (turn > 0 || sharpest <= bend)) {
+            add(at, a.normal + b.normal, distance / bend);
         } else if (turn <= 0 && corners.isRound) {
             const double angle = std::acos(std::max(cosine, -1.0));
             addArc(at, a.normal * distance, distance > 0 ? -angle : angle, corners.limit, border);

@@ -166,6 +166,24 @@ TEST_F(Vector, AWideSmoothedStrokeLooksLikeThatOfAPath) {
     }
 }
 
+// The angle of its turn is lost in rounding.
+TEST_F(Vector, ASmoothedStrokeThatRunsBackOnItselfHasNoHoles) {
+    std::mt19937 random(5);
+    const auto between = [&](double low, double high) { return std::uniform_real_distribution<>(low, high)(random); };
+    graphics->SetSmoothingMode(SmoothingModeOn);
+    const Pen pen(kWhite, 5, Pen::round);
+    for (int i = 0; i < 3000; ++i) {
+        const platform::RealPoint from{between(5, 55), between(5, 35)}, to{between(5, 55), between(5, 35)};
+        const auto at = [&](double share) {
+            return platform::RealPoint{to.x + (from.x - to.x) * share, to.y + (from.y - to.y) * share};
+        };
+        clear();
+        graphics->DrawStroke(&pen, platform::Figure{from, to, at(between(0, 1))});
+        for (double share = 0; share <= 1; share += 1.0 / 64)
+            ASSERT_EQ(pixel(surface(), int(at(share).x + 0.5), int(at(share).y + 0.5)), 0xFFFFFF) << i << ", " << share;
+    }
+}
+
 // Small areas have a faster way of their own; with a speck far away the same area is cairo's.
 TEST_F(Vector, ASmallSmoothedAreaLooksLikeAPartOfALargeOne) {
     std::mt19937 random(5);
