@@ -170,8 +170,9 @@ void SmoothAreas::coverWithEdge(const Surface& surface, const Area* clip, std::s
 
 void SmoothAreas::coverStroke(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
                               bool isRound, DWORD colour) {
-    moved_.resize(std::max<std::size_t>(moved_.size(), 1));
-    strokeOutline(points, width, isRound, moved_[0]);
+    moved_.resize(std::max<std::size_t>(moved_.size(), 2));
+    seenLine(points, Visible(surface, clip).box, reachOf(width, isRound), moved_[1]);
+    strokeOutline(moved_[1], width, isRound, moved_[0]);
     draw(surface, clip, {{moved_.data(), 1}}, colour);
 }
 

@@ -25,6 +25,28 @@ void addArc(RealPoint middle, RealPoint arm, double angle, double limit, Figure&
 }
 }  // namespace
 
+void seenLine(std::span<const RealPoint> points, const RECT& box, double reach, Figure& seen) {
+    enum { left = 1, right = 2, above = 4, below = 8 };
+    const auto sidesOf = [&](RealPoint p) {
+        return (p.x < box.left - reach    ? left
+                : p.x > box.right + reach ? right
+                                          : 0) |
+               (p.y < box.top - reach      ? above
+                : p.y > box.bottom + reach ? below
+                                           : 0);
+    };
+    seen.clear();
+    int before = 0, here = points.empty() ? 0 : sidesOf(points[0]);
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        const int after = i + 1 < points.size() ? sidesOf(points[i + 1]) : 0;
+        if (!(before & here & after)) {
+            seen.push_back(points[i]);
+            before = here;
+        }
+        here = after;
+    }
+}
+
 void strokeOutline(std::span<const RealPoint> points, double width, bool isRound, Figure& outline) {
     outline.clear();
     if (points.empty()) return;

@@ -203,7 +203,6 @@ struct Graphics::State {
             platform::strokeOutline(figures[i], pen.width_, pen.isRound_, outlines[i]);
         return outlines;
     }
-    static double reachOf(const Pen& pen) { return pen.width_ / 2 * (pen.isRound_ ? 1 : platform::kMitreLimit) + 2; }
     void stroke(const Pen& pen, const GraphicsPath& path) {
         if (now.smooth && isFar(path, pen.width_))
             fillSmoothly(pen.paint_, nearPart(outlines(pen, path.figures()), platform::Fill::winding));
@@ -220,7 +219,7 @@ struct Graphics::State {
             });
         else
             strokePixels(pen, path.figures());
-        touch(path.points_, reachOf(pen));
+        touch(path.points_, platform::reachOf(pen.width_, pen.isRound_));
     }
     void strokePixels(const Pen& pen, const std::vector<Figure>& figures) {
         const PaintInk paint(pen.paint_, context ? context->mix : Mix::copy);
@@ -318,7 +317,7 @@ void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
         state_->lines.draw(state_->surface(), state_->clip(), points, width, pen->paint_.colour);
     else
         state_->areas.coverStroke(state_->surface(), state_->clip(), points, width, pen->isRound_, pen->paint_.colour);
-    state_->touch(points, State::reachOf(*pen));
+    state_->touch(points, platform::reachOf(width, pen->isRound_));
 }
 void Graphics::DrawRectangle(const Pen* pen, float x, float y, float w, float h) {
     const PointF corners[] = {{x, y}, {x + w, y}, {x + w, y + h}, {x, y + h}, {x, y}};

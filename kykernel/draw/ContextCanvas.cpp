@@ -1,5 +1,7 @@
 #include "kykernel/draw/ContextCanvas.h"
 
+#include "platform/stroke.h"
+
 namespace kydraw {
 std::unique_ptr<CRgn> regionOf(const Outline& outline, const RECT& box) {
     const Points points = truncated(outline);
@@ -135,31 +137,6 @@ void ContextCanvas::fillPath(Ky::stuPixel colour, bool hasEdge) {
     target_.SetPolyFillMode(mode);
 }
 
-// Calls draw with the lines of a border that may have pixels in the target: a huge one has most of them outside.
-template <class Draw>
-static void eachSeen(const Outline& border, const RECT& target, Draw draw) {
-    const auto isBeside = [&](platform::RealPoint a, platform::RealPoint b) {
-        return std::max(a.x, b.x) < target.left - 1 || std::min(a.x, b.x) > target.right ||
-               std::max(a.y, b.y) < target.top - 1 || std::min(a.y, b.y) > target.bottom;
-    };
-    Outline line;
-    const auto end = [&] {
-        if (!line.empty()) draw(line);
-        line.clear();
-    };
-    platform::RealPoint last = border.back();
-    for (const platform::RealPoint p : border) {
-        if (isBeside(last, p)) {
-            end();
-        } else {
-            if (line.empty()) line.push_back(last);
-            line.push_back(p);
-        }
-        last = p;
-    }
-    end();
-}
-
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
     const Gdiplus::SolidBrush brush(argb(area.fillColour(), area.alpha));
@@ -168,6 +145,9 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
 
     const COLORREF outline = area.isOutlined ? area.outlineColour() : area.fillColour();
     const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
-    eachSeen(area.loops[0], area.target, [&](const Outline& line) { graphics.DrawStroke(&pen, line); });
+    Outline closed = area.loops[0], seen;
+    closed.push_back(closed.front());
+    platform::seenLine(closed, area.target, 1, seen);
+    graphics.DrawStroke(&pen, seen);
 }
 }  // namespace kydraw

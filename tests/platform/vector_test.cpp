@@ -184,6 +184,41 @@ TEST_F(Vector, ASmoothedStrokeThatRunsBackOnItselfHasNoHoles) {
     }
 }
 
+// Most corners of a huge one are left out, and nothing of it shows.
+TEST_F(Vector, APartOfASmoothedStrokeIsThatOfTheWholeOne) {
+    constexpr int kLeft = 130, kTop = 110;
+    struct Large : Vector {
+        Large() : Vector(320, 260) {}
+        void TestBody() override {}
+    } whole;
+    std::mt19937 random(5);
+    const auto between = [&](double low, double high) { return std::uniform_real_distribution<>(low, high)(random); };
+    for (int i = 0; i < 500; ++i) {
+        platform::Figure line{{between(0, 320), between(0, 260)}};
+        double angle = 0;
+        for (int k = 0; k < 200; ++k) {
+            angle += between(-1, 1);
+            const platform::RealPoint last = line.back();
+            line.push_back({std::clamp(last.x + 20 * std::cos(angle), 5.0, 315.0),
+                            std::clamp(last.y + 20 * std::sin(angle), 5.0, 255.0)});
+        }
+        if (i % 3 == 0) line.push_back(platform::RealPoint(line[0]));
+        const Pen pen(kWhite, float(between(1.5, 9)), i % 2 ? Pen::mitred : Pen::round);
+        const auto draw = [&](Vector& on, double left, double top) {
+            platform::Figure moved = line;
+            for (platform::RealPoint& p : moved) p = {p.x - left, p.y - top};
+            on.clear();
+            on.graphics->SetSmoothingMode(SmoothingModeOn);
+            on.graphics->DrawStroke(&pen, moved);
+        };
+        draw(whole, 0, 0);
+        draw(*this, kLeft, kTop);
+        picture::Sheet expected(60, 40);
+        copyPixels(expected, nullptr, 0, 0, 60, 40, whole.surface(), kLeft, kTop);
+        ASSERT_TRUE(picture::same(expected, surface(), 2)) << i;
+    }
+}
+
 // Small areas have a faster way of their own; with a speck far away the same area is cairo's.
 TEST_F(Vector, ASmallSmoothedAreaLooksLikeAPartOfALargeOne) {
     std::mt19937 random(5);
