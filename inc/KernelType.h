@@ -80,7 +80,7 @@ struct stuComplexLineTypeUnit {
 
 // How the entity that is being built appears. Owned by the host, read by every builder operation.
 struct stuDisplayParam {
-    void* graphProperty = nullptr;    // a stuLineGraphProperty, which is only read
+    void* graphProperty = nullptr;    // a stuLineGraphProperty that lives as long as the units; it is only read
     std::uint32_t unitFlags = 0;      // a SpaceData::DisplayOrderClass: with 0 the entity can't be picked
     std::vector<double> dashPattern;  // above 0 a dash, below 0 a gap, 0 a dot, in document units; empty: solid
     std::vector<stuComplexLineTypeUnit> complexLineType;

@@ -1,6 +1,8 @@
 // A modal message loop: how a command waits for the user's input. While it runs, its handlers see the view's messages
 // first. The host derives from one of the two kinds and runs the object with Ky::MessageCycleManager().DoMessageCycle.
-// A cycle that reads the quit message keeps it: the host's own loop asks KySystemEventManager::IsSuddenExitApping().
+//
+// Keys that were typed before a cycle began aren't meant for it: they reach their windows before its first paint. A
+// cycle that reads the quit message keeps it: the host's own loop asks KySystemEventManager::IsSuddenExitApping().
 #pragma once
 #include <memory>
 
@@ -28,7 +30,7 @@ protected:
     virtual int IsCanInput() { return 0; }
     virtual LRESULT OnPrvMsg(MSG* message);  // Enter, Space and Esc
     virtual int BeginMsgCyc() { return 1; }  // 0: the cycle does not run
-    virtual void EndMsgCyc() {}              // also when the document has ended: ask its Life() first
+    virtual void EndMsgCyc() {}              // also when the document has ended: its Life(), kept from before, tells
     // The cycle ends after either of them, with the result 1 unless SetSuc changes it. An answer that is not 0 keeps
     // the key from going further.
     virtual int OnCancel() { return 0; }

@@ -19,6 +19,7 @@ protected:
     virtual void SystemDestroyed() {}
     virtual void SystemSuddenExitInMessageCycle() {}
     virtual void StartRunCommand(KyDocBase* document, const CString& name, const KtEdCommand* command) {}
+    // The command may have closed its document, as a message cycle may.
     virtual void EndRunCommand(KyDocBase* document, const CString& name, const KtEdCommand* command) {}
     virtual void DatabaseReInit(KyDocBase* document) {}
     virtual void EndDatabaseReInit(KyDocBase* document) {}

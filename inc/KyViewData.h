@@ -94,9 +94,10 @@ public:
     void SetDlongToLlongDoubleForViewPortLineType(double factor) { m_dViewPortLineTypeScale = factor; }
 
     // ---- What the view shows ---------------------------------------------------------------------------------------
-    // Windows are given by two opposite document corners. In a turned view their sides run along the view's axes: for
-    // a box of the document, give the corners of the box round it there. A zoom shows the whole window, with its middle
-    // at the pixel (w / 2, (h - 1) / 2); the view itself is the window from the pixel (0, h - 1) to (w, 0).
+    // Windows are given by two opposite document corners. In a turned view their sides run along the view's axes: to
+    // show a whole box of the document, give two corners of the turned box round it. A zoom shows the whole window,
+    // with its middle at the pixel (w / 2, (h - 1) / 2); the view itself is the window from the pixel (0, h - 1) to
+    // (w, 0).
 
     // Keeps the logic square while the window fits into it, at a scale that its whole numbers can tell apart. Else it
     // makes a new square, which empties the display's index: the host then builds its units again. ZoomWTest tells

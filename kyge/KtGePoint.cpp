@@ -11,9 +11,7 @@ double KtGeVector2d::angleTo(const KtGeVector2d& v) const {
     return std::atan2(std::fabs(x * v.y - y * v.x), x * v.x + y * v.y);
 }
 
-KtGePoint2d& KtGePoint2d::transformBy(const KtGeMatrix2d& m) {
-    return *this = m * *this;
-}
+KtGePoint2d& KtGePoint2d::transformBy(const KtGeMatrix2d& m) { return *this = m * *this; }
 
 KtGeVector3d KtGeVector3d::normal(const KtGeTol& tol) const {
     if (isZeroLength(tol)) return {};
