@@ -264,7 +264,7 @@ TEST(LineTypes, TextsHaveNoDots) {
     }
 }
 
-// At a slight corner a text has the direction of the line below its middle.
+// At a slight corner a text has the direction of the line below its middle; at a sharp one there is none.
 TEST(LineTypes, TextsTurnWithTheLine) {
     Drawing d;
     d.look.patternLength = 10000;
@@ -282,5 +282,7 @@ TEST(LineTypes, TextsTurnWithTheLine) {
         const double angle = std::atan2(double(text->y[1]) - text->y[0], double(text->x[1]) - text->x[0]);
         EXPECT_NEAR(angle * 180 / M_PI, degrees, 0.5) << corner;
     }
+    d.builder.Lines({{0, 5000}, {7900, 5000}, {9300, 9000}}, false, false);  // by 71 degrees
+    EXPECT_FALSE(d.record<Record>().strokes);
 }
 }  // namespace
