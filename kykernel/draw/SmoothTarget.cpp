@@ -1,10 +1,7 @@
 #include "kykernel/draw/SmoothTarget.h"
 
 namespace kydraw {
-namespace {
-Gdiplus::PointF real(POINT p) { return {float(p.x), float(p.y)}; }
-enum PathPoint : BYTE { kStart = 0, kLine = 1, kCurve = 3 };
-}  // namespace
+static constexpr BYTE kStart = 0, kLine = 1, kCurve = 3;  // the points of a path
 
 void SmoothTarget::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {
     stroke_.assign(up.begin(), up.end());
@@ -23,28 +20,18 @@ void SmoothTarget::turn(Outline& points) const {
     for (platform::RealPoint& p : points) p = {p.x - 0.5, context_.GetHeight() - 0.5 - p.y};
 }
 
-void SmoothTarget::letter(const Contours& down, Ky::stuPixel colour) {
+void SmoothTarget::letter(const Contours& down, Ky::stuPixel colour) { fillLetter(down, kCurve, colour); }
+void SmoothTarget::letter(std::span<const Outline> down, Ky::stuPixel colour) { fillLetter(down, kLine, colour); }
+
+template <class Figures>
+void SmoothTarget::fillLetter(const Figures& down, BYTE type, Ky::stuPixel colour) {
     std::vector<Gdiplus::PointF> points;
     std::vector<BYTE> types;
     for (std::size_t i = 0; i < down.size(); ++i)
-        for (const POINT& p : down[i]) {
-            points.push_back(real(p));
-            types.push_back(&p == &down[i][0] ? kStart : kCurve);
-        }
-    fillLetter(points, types, colour);
-}
-void SmoothTarget::letter(std::span<const Outline> down, Ky::stuPixel colour) {
-    std::vector<Gdiplus::PointF> points;
-    std::vector<BYTE> types;
-    for (const Outline& polygon : down)
-        for (const platform::RealPoint& p : polygon) {
+        for (const auto& p : down[i]) {
             points.push_back({float(p.x), float(p.y)});
-            types.push_back(&p == &polygon[0] ? kStart : kLine);
+            types.push_back(&p == &down[i][0] ? kStart : type);
         }
-    fillLetter(points, types, colour);
-}
-void SmoothTarget::fillLetter(const std::vector<Gdiplus::PointF>& points, const std::vector<BYTE>& types,
-                              Ky::stuPixel colour) {
     const Gdiplus::GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()),
                                      Gdiplus::FillModeWinding);
     const Gdiplus::SolidBrush brush(colour.opaque());

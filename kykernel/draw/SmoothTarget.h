@@ -36,8 +36,8 @@ private:
         float ascent;
     };
     void turn(Outline& points) const;  // upside down
-    // Points and types are those of a path.
-    void fillLetter(const std::vector<Gdiplus::PointF>& points, const std::vector<BYTE>& types, Ky::stuPixel colour);
+    template <class Figures>
+    void fillLetter(const Figures& down, BYTE type, Ky::stuPixel colour);  // of the points after each figure's first
     const Letters& lettersOf(const SpaceData::stuTrueTypePropery& character);
 
     KyHighQualityDrawCDC& context_;

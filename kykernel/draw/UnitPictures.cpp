@@ -118,13 +118,12 @@ void UnitPainter::image(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuImagePropery>();
     Gdiplus::Graphics graphics(target_.GetSafeHdc());
     if (record.clipCount > 2) {
-        std::vector<Gdiplus::PointF> points;
+        Outline border;
         for (unsigned i = 0; i < record.clipCount; ++i) {
             const KtGePoint2d p = map_.picture(record.clipX[i], record.clipY[i]);
-            points.push_back({float(p.x), float(p.y)});
+            border.push_back({p.x, p.y});
         }
-        Gdiplus::GraphicsPath path;
-        path.AddLines(points.data(), static_cast<int>(points.size()));
+        const Gdiplus::GraphicsPath path = pathOf(border);
         graphics.SetClip(&path);
     }
     const Place place(record, map_);
