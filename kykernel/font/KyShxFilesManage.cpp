@@ -128,7 +128,7 @@ std::int64_t KyShxFilesManage::LoadShxFile(const wchar_t* name, bool isBigFont, 
 }
 
 std::int64_t KyShxFilesManage::keep(const CString& key, Entry entry) {
-    // Both lines may throw for want of memory: the font counts when it is kept.
+    // Without memory the font isn't kept but ends here, and then nothing may point at it.
     const bool isChinese = entry.owned && key == kChineseFont;
     KyShxFile* const used = m_files.insert_or_assign(key, std::move(entry)).first->second.file;
     if (isChinese) m_chinese = used;
