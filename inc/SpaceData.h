@@ -127,7 +127,8 @@ public:
     };
     bool HasChanged() const;
     // Nothing when everything has changed: at first, and after the index was emptied.
-    std::optional<std::vector<ChangedPlace>> TakeChangedPlaces();
+    const std::optional<std::vector<ChangedPlace>>& ChangedPlaces() const;
+    void ForgetChanges();  // the display has them
 
     // ---- Selection: any two opposite corners; an angle turns the rectangle's sides ---------------------------------
     // The caller deletes the cursor; null when nothing was found. Units of display-order class 0 are never selected.

@@ -123,11 +123,12 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
     if (!view || !index) return false;
     Ground ground(display, pictureOf(display, true), base);
     if (!ground.isMade()) return false;
-    const auto changed = index->TakeChangedPlaces();
+    const auto& changed = index->ChangedPlaces();
     const bool keeps = changed && isKept(display) && ground.continues(ground_);
     ground_ = std::move(ground);
     if (keeps)
         for (const auto& place : *changed) places_.add(placeOf(place, *view, *index), size());
+    index->ForgetChanges();
 
     Unit* highlighted = nullptr;
     make([&]() -> std::shared_ptr<KyDisplayDCBase> {
@@ -155,20 +156,22 @@ bool KyDisplayObjectBufferManager::isKept(void* display) const {
 void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {
     if (dx == 0 && dy == 0) return;
     if (!m_pBuffer) return FreeBuffer();
-    const auto [w, h] = size();
+    const SIZE all = size();
+    const auto [w, h] = all;
     if (std::abs(LONGLONG{dx}) >= w || std::abs(LONGLONG{dy}) >= h) return FreeBuffer();
     ++changes_;
+    const auto picture = std::exchange(m_pBuffer, nullptr);  // should memory for a place be refused, it is drawn anew
     form_.origin = {platform::to_int(double(form_.origin.x) - dx), platform::to_int(double(form_.origin.y) - dy)};
     ground_.move(dx, dy);
     // How far the kept part has moved away from each side.
     const int fromRight = std::max(dx, 0), fromLeft = std::max(-dx, 0);
     const int fromBottom = std::max(dy, 0), fromTop = std::max(-dy, 0);
-    m_pBuffer->CopyToDc(fromLeft, fromTop, w - std::abs(dx), h - std::abs(dy), fromRight, fromBottom, m_pBuffer.get());
-    places_.move(dx, dy, size());
-    if (dy != 0) places_.add(dy > 0 ? CRect(0, h - dy, w, h) : CRect(0, 0, w, fromTop), size());
+    picture->CopyToDc(fromLeft, fromTop, w - std::abs(dx), h - std::abs(dy), fromRight, fromBottom, picture.get());
+    places_.move(dx, dy, all);
+    if (dy != 0) places_.add(dy > 0 ? CRect(0, h - dy, w, h) : CRect(0, 0, w, fromTop), all);
     // The corner already belongs to the first strip.
-    if (dx != 0) places_.add({dx > 0 ? w - dx : 0, fromTop, dx > 0 ? w : fromLeft, h - fromBottom}, size());
-    if (places_.areAsMuchAs(size())) FreeBuffer();
+    if (dx != 0) places_.add({dx > 0 ? w - dx : 0, fromTop, dx > 0 ? w : fromLeft, h - fromBottom}, all);
+    if (!places_.areAsMuchAs(all)) m_pBuffer = picture;
 }
 
 // Units reach beyond a place, so they are drawn on a picture of their own, of which only the place is taken. False when

@@ -12,7 +12,6 @@ public:
     // What the unit paints now. Units of one entity that come one after the other share a place, and the last place
     // grows once there are many.
     void add(const Unit& unit) {
-        constexpr std::size_t kMost = 1000;
         if (!places_) return;
         const bool continues = last_ && (unit.prev == last_ || unit.next == last_);
         last_ = &unit;
@@ -27,12 +26,17 @@ public:
     }
     void addAll() { places_.reset(); }
     bool isEmpty() const { return places_ && places_->empty(); }
-    std::optional<std::vector<Place>> take() {
+    const std::optional<std::vector<Place>>& places() const { return places_; }
+    void forget() {
         last_ = nullptr;
-        return std::exchange(places_, std::vector<Place>());
+        if (places_) return places_->clear();
+        std::vector<Place> none;
+        none.reserve(kMost);  // no edit may fail halfway for want of memory
+        places_ = std::move(none);
     }
 
 private:
+    static constexpr std::size_t kMost = 1000;
     std::optional<std::vector<Place>> places_;  // nothing: everything has changed, as before the first paint
     const Unit* last_ = nullptr;                // only compared: it may be gone
 };

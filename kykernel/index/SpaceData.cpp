@@ -181,9 +181,10 @@ void SpaceData::SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool o
 }
 
 bool SpaceData::HasChanged() const { return !store_->units.changes.isEmpty(); }
-std::optional<std::vector<SpaceData::ChangedPlace>> SpaceData::TakeChangedPlaces() {
-    return store_->units.changes.take();
+const std::optional<std::vector<SpaceData::ChangedPlace>>& SpaceData::ChangedPlaces() const {
+    return store_->units.changes.places();
 }
+void SpaceData::ForgetChanges() { store_->units.changes.forget(); }
 
 void SpaceData::unfile(stuGraphUnit* entity) {
     eachOfEntity(entity, [this](stuGraphUnit& u) { store_->unfile(u); });

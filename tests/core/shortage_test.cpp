@@ -15,6 +15,7 @@
 #include "inc/GraphUnitDraw.h"
 #include "inc/KyCursorDrawManager.h"
 #include "inc/KyShxFilesManage.h"
+#include "inc/SpaceDataForGet.h"
 #include "platform/face_list.h"
 #include "platform/vector.h"
 #include "tests/display/View.h"
@@ -260,7 +261,7 @@ TEST_F(Shortage, APicture) {
 
 TEST_F(Shortage, APan) {
     view->addLine(40, 30, 60, 50);
-    view->addLine(50, 20, 50, 60, 0xFF0000);
+    view->addLine(0, 0, 99, 79, 0xFF0000);
     const auto slow = [](CDC*, int, int, int, int, int, int, int, DWORD, void*) {
         platform::test::set_tick(GetTickCount() + 100);
         return true;
@@ -271,6 +272,26 @@ TEST_F(Shortage, APan) {
         unsigned status;
         KyDisplay::ViewData(view->display)->OffsetLogicBase(7, 5, status, false);
         KyDisplay::InvalidateMoveView(7, -5, view->display);
+        view->paint();
+    });
+}
+
+// Each edit asks first whether it is still to be done, so that the second round does what the first one couldn't.
+TEST_F(Shortage, AnEdit) {
+    auto* const selected = view->addLine(5, 5, 30, 20);
+    auto* const raised = view->addLine(40, 5, 60, 20, 0xFF0000);
+    view->addLine(40, 20, 60, 5, 0x00FF00);
+    view->addLine(5, 60, 30, 75);
+    view->addLine(70, 60, 90, 75);
+    view->paint();
+    everyRequestOf([=, this] {
+        KyDisplay::SetEntityDisplayDataVirtualFalg(selected, true);
+        SpaceData::ModifyDisplayOrder(raised, SpaceData::kInFront);
+        KyDisplay::RemoveSpaceData(4, view->display);
+        const KtGePoint2d a = view->at(68, 78), b = view->at(92, 58);
+        const std::unique_ptr<SpaceDataForGet> moved(
+            KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, view->display, SpaceData::kWindow, false));
+        if (moved) moved->Move(0, KyDisplay::ViewData(view->display)->VlongToLlong(30));
         view->paint();
     });
 }

@@ -403,14 +403,15 @@ TEST(Display, ToldOnceWhereUnitsHaveChanged) {
     const auto changed = [&drawing] {
         std::vector<std::string> places;
         EXPECT_TRUE(drawing.index.HasChanged());
-        const auto changes = drawing.index.TakeChangedPlaces();
-        for (const auto& p : changes.value())
+        for (const auto& p : drawing.index.ChangedPlaces().value())
             places.push_back(testing::PrintToString(std::array{p.x1, p.y1, p.x2, p.y2}));
+        drawing.index.ForgetChanges();
         EXPECT_FALSE(drawing.index.HasChanged());
         return places;
     };
     Unit* line = drawing.line(1, 10, 10, 20, 20);
-    EXPECT_EQ(drawing.index.TakeChangedPlaces(), std::nullopt) << "everything is new";
+    EXPECT_EQ(drawing.index.ChangedPlaces(), std::nullopt) << "everything is new";
+    drawing.index.ForgetChanges();
 
     Unit* const first = drawing.line(2, 30, 10, 40, 20);
     Unit* last = drawing.line(2, 50, 10, 60, 20, first);
@@ -430,7 +431,7 @@ TEST(Display, ToldOnceWhereUnitsHaveChanged) {
     EXPECT_EQ(many.size(), 1000u);
     EXPECT_EQ(many.back(), "{ 1000, 1000, 5001, 5001 }");
     drawing.index.ReSet();
-    EXPECT_EQ(drawing.index.TakeChangedPlaces(), std::nullopt);
+    EXPECT_EQ(drawing.index.ChangedPlaces(), std::nullopt);
 }
 
 TEST(Display, AnAreaMayBeTurned) {
