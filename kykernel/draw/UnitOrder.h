@@ -34,11 +34,16 @@ public:
             std::ranges::all_of(entries_, visit);
             return;
         }
+        // After edits neither the entries nor the records of their units lie in this order.
         constexpr std::size_t kAhead = 8;
+        const auto ahead = [this](std::size_t i) -> const Entry& {
+            return entries_[places_[std::min(i, places_.size() - 1)].entry];
+        };
         for (std::size_t i = 0; i < places_.size(); ++i) {
-            const Entry& later = entries_[places_[std::min(i + kAhead, places_.size() - 1)].entry];
+            const Entry& later = ahead(i + 2 * kAhead);
             __builtin_prefetch(&later.unit);
             __builtin_prefetch(&later.from);
+            __builtin_prefetch(ahead(i + kAhead).unit.property);
             if (!visit(entries_[places_[i].entry])) return;
         }
     }
