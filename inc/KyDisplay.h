@@ -67,9 +67,9 @@ public:
 
     // ---- Marks what the next paint rebuilds; CWnd::Invalidate asks for one. Always true.
     // What is built, removed, moved, highlighted or given another display-order class needs no mark: the next paint
-    // draws these places anew. Mark the display when units are hidden by their flags, when their properties, their
-    // layer's values or their records change, when an owner-drawn unit has something new to show, and after any change
-    // in another display that one of its viewports shows.
+    // draws these places anew. Mark the display when units are hidden by their flags, when their draw order, their
+    // properties, their layer's values or their records change, when an owner-drawn unit has something new to show, and
+    // after any change in another display that one of its viewports shows.
 
     // The pixel at (x, y) is now at (x - dx, y - dy).
     static bool InvalidateMoveView(int dx, int dy, void* display);

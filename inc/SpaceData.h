@@ -116,7 +116,8 @@ public:
 
     static void ModifyDisplayOrder(stuGraphUnit* unit, unsigned order);              // a DisplayOrderClass
     static void SetEntityDisplayDataVirtualFalg(const stuGraphUnit* unit, bool on);  // highlighted
-    void DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit);  // removes and frees it; the pointer ends null
+    // Removes and frees it; the pointer ends null. A unit of another index stays there.
+    void DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit);
 
     // ---- Where units were filed, removed, moved, highlighted or given another class since the display last asked ----
     // It draws these places anew. Each is what an entity paints, but for the width of its lines; when they are many,

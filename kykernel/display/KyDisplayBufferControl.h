@@ -1,6 +1,6 @@
 // The cached picture of a display, in three layers that each build on a copy of the one below: the units, the
 // highlighted units, the temporary objects. Marking a layer frees its picture; the next paint builds it again, and all
-// above it. Of the lowest one a pan or a changed highlight marks only places.
+// above it. Of the lowest one a pan or a changed unit marks only places.
 #pragma once
 #include <array>
 #include <memory>
@@ -45,8 +45,8 @@ protected:
     unsigned changes_ = 0;  // how often the picture was made, moved or freed
 };
 
-// The units. A kept picture is drawn anew only in places: where a pan has uncovered them, and where a highlight has
-// changed, since highlighted units belong to the next layer.
+// The units. A kept picture is drawn anew only in places: where a pan has uncovered them, and where units have
+// changed. A highlight changes them, too, since highlighted units belong to the next layer.
 class KyDisplayObjectBufferManager : public KyDisplayBufferManagerBase {
 public:
     bool IsValid(void* display) const override;

@@ -192,7 +192,10 @@ void SpaceData::unfile(stuGraphUnit* entity) {
 
 void SpaceData::DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit) {
     stuGraphUnit* const entity = std::exchange(unit, nullptr);
-    if (entity && entity->kind()) end({&entity, 1});  // without a kind it has ended already
+    if (!entity || !entity->kind()) return;  // without a kind it has ended already
+    const bool isOthers = store_->units.isOthers(*entity);
+    KY_ASSERT(!isOthers);
+    if (!isOthers) end({&entity, 1});
 }
 
 // All are out of the index before the host hears of the end of what it brought along.

@@ -52,8 +52,9 @@ public:
     Unit& at(std::size_t number) const { return blocks_[number / kUnits]->units[number % kUnits]; }
     static std::uint32_t numberOf(Unit& unit) { return blockOf(unit).first + unit.slotIndex; }
     // The pool of a unit that lies in an index; null for others, and once that index has been emptied.
-    static UnitPool* ofFiled(Unit& unit) { return unit.cellLink ? blockOf(unit).pool : nullptr; }
-    bool owns(Unit& unit) const { return unit.slotIndex < kUnits && blockOf(unit).pool == this; }
+    static UnitPool* ofFiled(Unit& unit) { return unit.cellLink ? of(unit) : nullptr; }
+    bool owns(Unit& unit) const { return of(unit) == this; }
+    bool isOthers(Unit& unit) const { return of(unit) && !owns(unit); }
 
     NumberSet highlighted;  // those that are filed
     NumberSet found;        // by the query at work
@@ -89,6 +90,7 @@ private:
         unit.slotIndex = block.taken++;
         return unit;
     }
+    static UnitPool* of(Unit& unit) { return unit.slotIndex < kUnits ? blockOf(unit).pool : nullptr; }
     static Block& blockOf(Unit& unit) { return *reinterpret_cast<Block*>(&unit - unit.slotIndex); }
     void addBlock() {
         const std::size_t first = blocks_.size() * kUnits;

@@ -648,6 +648,19 @@ TEST(Index, FindsAUnitAfterAnyNumberOfQueries) {
 }
 
 // More than one slab of memory holds.
+TEST(Index, KeepsItsUnitsWhenAnotherIsAskedToRemoveOne) {
+    Drawing one, other;
+    Unit* unit = one.line(1, 10, 10, 20, 20);
+    platform::test::expect({L"isOthers"});
+    Unit* wrong = unit;
+    other.index.DelGrapUnitAndPriPubConnection(wrong);
+    other.line(2, 10, 10, 20, 20);
+    EXPECT_THAT(one.drawn(), ElementsAre(1));
+    EXPECT_THAT(other.drawn(), ElementsAre(2));
+    one.index.DelGrapUnitAndPriPubConnection(unit);
+    EXPECT_THAT(one.drawn(), IsEmpty());
+}
+
 TEST(Index, StartsAnewAfterAReset) {
     constexpr int kUnits = 300'000;
     Drawing drawing;
