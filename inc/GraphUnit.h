@@ -90,7 +90,7 @@ struct GraphUnitRecords {
         void* graphProperty() const { return property && kind() != kLine ? *static_cast<void**>(property) : property; }
     };
     struct stuGraphUnit : stuGraphUnitHead {
-        std::uint32_t slotIndex;   // the unit's place in its block of 32; c_uiInvalid when it isn't pooled
+        std::uint32_t slotIndex;   // of a pooled unit: its place in its block of 32
         std::uint32_t stampRound;  // counts how often the stamps have started again
         std::int64_t exdata;       // the caller's value, an entity id
         stuGraphUnit* prev;        // of the same entity; of a free slot: the next free one

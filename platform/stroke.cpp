@@ -26,14 +26,9 @@ void addArc(RealPoint middle, RealPoint arm, double angle, double limit, Figure&
 }  // namespace
 
 void seenLine(std::span<const RealPoint> points, const RECT& box, double reach, Figure& seen) {
-    enum { left = 1, right = 2, above = 4, below = 8 };
-    const auto sidesOf = [&](RealPoint p) {
-        return (p.x < box.left - reach    ? left
-                : p.x > box.right + reach ? right
-                                          : 0) |
-               (p.y < box.top - reach      ? above
-                : p.y > box.bottom + reach ? below
-                                           : 0);
+    const auto sidesOf = [&](RealPoint p) {  // a bit for each side beyond which it lies
+        return (p.x < box.left - reach) | (p.x > box.right + reach) << 1 | (p.y < box.top - reach) << 2 |
+               (p.y > box.bottom + reach) << 3;
     };
     seen.clear();
     int before = 0, here = points.empty() ? 0 : sidesOf(points[0]);

@@ -92,7 +92,6 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
     else
         return false;
 
-    if (!pooled) unit->slotIndex = c_uiInvalid;
     unit->x1 = left;
     unit->y1 = bottom;
     unit->x2 = right;

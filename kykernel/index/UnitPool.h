@@ -26,12 +26,13 @@ public:
     }
     // Frees the unit's place, but not what the unit owns: that is left to the caller.
     void give(Unit& unit) {
+        // While its index is emptied, the host may remove a unit that it still points to: its place ends with the
+        // others.
+        const bool isFree = of(unit) != nullptr;
         const std::uint32_t slotIndex = unit.slotIndex;
         unit = {};
         unit.slotIndex = slotIndex;
-        // While its index is emptied, the host may remove a unit that it still points to: its place ends with the
-        // others.
-        if (blockOf(unit).pool) unit.prev = std::exchange(free_, &unit);
+        if (isFree) unit.prev = std::exchange(free_, &unit);
     }
     // Ends every unit, with what it owns. Those that the host makes meanwhile stay.
     void clear() {
@@ -90,7 +91,8 @@ private:
         unit.slotIndex = block.taken++;
         return unit;
     }
-    static UnitPool* of(Unit& unit) { return unit.slotIndex < kUnits ? blockOf(unit).pool : nullptr; }
+    // Only pools count the units that they make.
+    static UnitPool* of(Unit& unit) { return unit.made ? blockOf(unit).pool : nullptr; }
     static Block& blockOf(Unit& unit) { return *reinterpret_cast<Block*>(&unit - unit.slotIndex); }
     void addBlock() {
         const std::size_t first = blocks_.size() * kUnits;
