@@ -50,9 +50,11 @@ struct stuLineGraphProperty {
     static std::uint32_t s_dwLayerIsShowFromEmptyLayerRec;
     static std::uint8_t s_byteLayerBrightFromEmptyLayerRec;
 
-    // The heaviest real line weight. Weights are hundredths of a millimetre; larger values stand for "by default" and
-    // the like.
+    // Weights are hundredths of a millimetre. On paper, heavier ones than this stand for "by default" and the like. The
+    // screen shows any, but once its units are built, a layer's may not grow beyond this.
     static constexpr std::uint32_t kHeaviest = 211;
+    // On the screen only the largest values stand for "by default" and the like: then it is 0, a thin line.
+    std::uint32_t shownWeight() const { return *pLineWeight <= INT32_MAX ? *pLineWeight : 0; }
 };
 
 // One drawn piece of a line type; start equal to end is a dot.

@@ -177,6 +177,8 @@ public:
     // How many pixels the marks of the permanent grid reach to each side; the index files them as points. Whoever asks
     // for all that a rectangle shows has to widen it by this.
     int LargestGridMark() const { return largestGridMark_; }
+    // The heaviest line weight with which a unit was built: its line reaches beyond its box, too.
+    std::uint32_t HeaviestLine() const { return heaviestLine_; }
 
     // ---- What a selection asks of one unit -------------------------------------------------------------------------
     // fx1 to fy2 is a rectangle in a turned frame, and toFrame turns L into it (its translation is not used).
@@ -370,4 +372,5 @@ private:
     unsigned stampRound_ = 0;
     std::size_t timesEmptied_ = 0;
     std::int32_t largestGridMark_ = 0;
+    std::uint32_t heaviestLine_ = 0;
 };

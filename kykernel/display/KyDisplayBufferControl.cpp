@@ -50,9 +50,11 @@ CRect placeOf(const SpaceData::ChangedPlace& changed, const KyViewData& view, co
 }
 }  // namespace
 
-// The weights of single lines aren't asked for: they may belong to a layer that is gone.
+// The weights of single lines aren't asked for: they may belong to a layer that is gone. One that is there may have
+// become heavier since its units were built.
 double PaintedBeside(const KyViewData& view, const SpaceData& index) {
-    return std::max<double>(view.ShownWidth(Ky::stuLineGraphProperty::kHeaviest) / 2, index.LargestGridMark());
+    const std::uint32_t heaviest = std::max(Ky::stuLineGraphProperty::kHeaviest, index.HeaviestLine());
+    return std::max<double>(view.ShownWidth(heaviest) / 2, index.LargestGridMark());
 }
 
 // ---- The pictures --------------------------------------------------------------------------------------------------

@@ -34,9 +34,8 @@ public:
     int width(const Ky::stuLineGraphProperty& property) const {
         if (!pass_.showWidths) return 1;
         constexpr int kMost = std::numeric_limits<int>::max();
-        const unsigned weight = *property.pLineWeight;  // the largest values mean "by default" and the like
-        const double width = weight * pass_.widthScale;
-        return weight <= kMost && width > 1 && width <= kMost ? static_cast<int>(width) : 1;
+        const double width = property.shownWeight() * pass_.widthScale;
+        return width > 1 && width <= kMost ? static_cast<int>(width) : 1;
     }
 
 private:

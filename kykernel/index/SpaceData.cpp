@@ -18,6 +18,7 @@ bool SpaceData::ReSet() {
     ++timesEmptied_;
     ++removed_;
     largestGridMark_ = 0;
+    heaviestLine_ = 0;
     store_->clear();
     return true;
 }
@@ -114,6 +115,8 @@ void SpaceData::AddGraphUnit(stuGraphUnit* unit) {
     unit->flags = (unit->flags & ~c_uiReachMask) | reachBits * c_uiOneReachBit;
     if (unit->kind() == kPermanentGrid)
         largestGridMark_ = std::max(largestGridMark_, unit->record<stuPermanentGridPropery>().gridSize);
+    if (const auto* const property = static_cast<const Ky::stuLineGraphProperty*>(unit->graphProperty()))
+        heaviestLine_ = std::max(heaviestLine_, property->shownWeight());
     Add(unit);
 }
 

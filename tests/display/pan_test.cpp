@@ -298,6 +298,47 @@ TEST(Edit, DrawsItsPlaceAlone) {
     expectDrawn(2, "....", "emptied");
 }
 
+// Also when its weight is the layer's, which may change while the units stay.
+TEST(Edit, DrawsTheBordersOfHeavyLines) {
+    constexpr std::uint32_t kByDefault = 0xFFFFFFFF;
+    const struct {
+        std::uint32_t built, later, noted;
+    } weights[] = {{400, 400, 400}, {0, Ky::stuLineGraphProperty::kHeaviest, 0}, {kByDefault, kByDefault, 0}};
+    for (const auto& [built, later, noted] : weights) {
+        std::uint32_t layers = built;
+        Ky::stuLineGraphProperty property;
+        property.color.value = green;
+        property.pLineWeight = &layers;
+        property.lineWeightByRef = 1;
+        Ky::stuDisplayParam look;
+        look.graphProperty = &property;
+        View view(80, 60);
+        KyDisplay::SetIsShowWidth(view.display, true);
+        view.paint();
+        const auto expectAll = [&](const char* what) {
+            view.paint();
+            const picture::Sheet seen = view.copy();
+            KyDisplay::InvalidateAllBufer(view.display);
+            view.paint();
+            EXPECT_TRUE(picture::same(seen, view.window())) << what << ", " << later;
+        };
+        GraphUnitOpt& builder = view.entity();
+        builder.SetDisplayParam(&look);
+        builder.Line(view.at(20, 30), view.at(60, 30));
+        expectAll("built");
+        EXPECT_EQ(KyDisplay::TraitsSearchSpace(view.display)->HeaviestLine(), noted);
+        layers = later;
+        KyDisplay::InvalidateAllBufer(view.display);
+        view.paint();
+        for (const bool isSelected : {true, false}) {
+            KyDisplay::SetEntityDisplayDataVirtualFalg(builder.GetLastGraphUnitData(), isSelected);
+            expectAll(isSelected ? "selected" : "as before");
+        }
+        KyDisplay::RemoveSpaceData(builder.GetLastGraphUnitData(), view.display);
+        expectAll("removed");
+    }
+}
+
 TEST(Pan, OfAViewFarFromItsLogicSquare) {
     PanView view;
     KyDisplay::ViewData(view.display)->SetViewBase(-3e9, 3e9);
