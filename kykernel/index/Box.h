@@ -4,8 +4,8 @@
 
 #include "inc/SpaceData.h"
 
-// What a unit paints: its box with what reaches beyond it. Units are filed and displayed by it; selections and picks
-// ask for the box alone.
+// What a unit paints: its box with what reaches beyond it. Units are filed, displayed and picked by it; selections ask
+// for the box alone.
 struct PaintedBox {
     std::uint32_t x1, y1, x2, y2;
 

@@ -9,6 +9,7 @@
 #include "exgeo/ExGeoImp.h"
 #include "inc/KyViewData.h"
 #include "kybase/KyBase.h"
+#include "kykernel/index/Store.h"
 #include "kykernel/index/UnitGeometry.h"
 
 using Unit = SpaceData::stuGraphUnit;
@@ -29,21 +30,20 @@ SpaceDataForGetPoint::SpaceDataForGetPoint(SpaceData* owner, double x, double y,
                                            const KyViewData& view) {
     KY_ASSERT(owner && !KyT::IsZero(tolerance));
     if (!owner) return;
-    // The square whose sides are parallel to the screen's.
-    const KtGeMatrix2d turn = KtGeMatrix2d::rotation(view.GetViewAng(), {x, y});
-    const KtGePoint2d low = KtGePoint2d(x - tolerance, y - tolerance).transformBy(turn);
-    const KtGePoint2d high = KtGePoint2d(x + tolerance, y + tolerance).transformBy(turn);
-    Unit* found = nullptr;
-    owner->GetForRotationSubEntity(low.x, low.y, high.x, high.y, view.GetViewAng(), found, SpaceData::kBox);
-
+    const double px = std::trunc(x), py = std::trunc(y);
+    const Box near{px - tolerance, py - tolerance, px + tolerance, py + tolerance};
+    if (!near.overlapsSquare()) return;
     std::vector<const Unit*> candidates;
-    for (; found; found = found->nextResult)
-        if (found->kind() != SpaceData::kPermanentGrid && UnitGeometry(*found).isShown()) candidates.push_back(found);
+    owner->store_->cells.visit(near, [&](const Unit& unit) {
+        const bool isNever =
+            !(unit.flags & SpaceData::c_uiDisplayOrderMask) || unit.kind() == SpaceData::kPermanentGrid;
+        if (near.overlaps(PaintedBox(unit)) && !isNever && UnitGeometry(unit).isShown()) candidates.push_back(&unit);
+        return true;
+    });
     std::ranges::sort(candidates, std::greater(), [](const Unit* unit) {
         return std::tuple(unit->drawOrder, unit->kind() != SpaceData::kSolidFill, std::uint64_t{unit->made});
     });
 
-    const double px = std::trunc(x), py = std::trunc(y);
     const auto top = std::ranges::find_if(candidates, [&](const Unit* unit) {
         return UnitGeometry(*unit, &view).anySegment([&](KtGePoint2d a, KtGePoint2d b) {
             return KyT::PointOnLine(a.x, a.y, b.x, b.y, px, py, tolerance);

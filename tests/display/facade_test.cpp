@@ -56,6 +56,58 @@ TEST(Selection, OfWhatLiesUnderTheMouse) {
     EXPECT_EQ(KyDisplay::GetCursorRectWidth(nullptr), 6);
 }
 
+// Letters reach beyond the boxes of their units: their tails, the lines under them and the texts of a line type.
+TEST(Selection, AClickTakesATextWhereItHasInk) {
+    using B = GraphUnitOpt;
+    Ky::stuLineGraphProperty property;
+    property.color.value = white;
+    Ky::stuDisplayParam look;
+    look.graphProperty = &property;
+    look.unitFlags = SpaceData::kOrdinary;
+    look.complexLineType = {{.length = 10}, {.type = 2, .length = -30, .text = L"gap", .scale = 15, .offsetY = -7}};
+    look.patternLength = 40;
+    const struct {
+        const char* name;
+        std::function<void(B&, KtGePoint2d)> add;
+    } cases[] = {
+        {"TrueType",
+         [](B& b, KtGePoint2d at) {
+             b.TrueTypeText(at, L"%%ugjpqy", B::kTextLeft, B::kTextBase, L"DejaVu Sans", false, 0, 0, 0, 20, 0, 1,
+                            false, false, false, nullptr);
+         }},
+        {"stroke font",
+         [](B& b, KtGePoint2d at) {
+             b.ShxText(at, L"%%ugjpqy", B::kTextLeft, B::kTextBase, 0, 0, 20, 0, 1, 0, false, false, false, nullptr);
+         }},
+        {"line type",
+         [&](B& b, KtGePoint2d at) {
+             b.SetDisplayParam(&look);
+             b.Line(at, at + KtGeVector2d(80, 0));
+         }},
+    };
+    for (const auto& c : cases) {
+        View view(100, 60);
+        c.add(view.entity(), view.at(10, 35));
+        view.paint();
+        const platform::Surface seen = view.window();
+        const auto isInk = [&](int x, int y) {
+            return x >= 0 && y >= 0 && x < seen.width && y < seen.height && picture::pixel(seen, x, y) != 0;
+        };
+        int missed = 0, taken = 0;
+        for (int y = 0; y < seen.height; ++y)
+            for (int x = 0; x < seen.width; ++x) {
+                const KtGePoint2d p = view.at(x, y);
+                const bool isHit = found(KyDisplay::GetDataFromPoint(p.x, p.y, view.display, 0)) != 0;
+                bool isNear = false;  // the pick box reaches less than 4 pixels to each side
+                for (int i = 0; i < 81; ++i) isNear = isNear || isInk(x + i % 9 - 4, y + i / 9 - 4);
+                missed += !isHit && isInk(x, y);
+                taken += isHit && !isNear;
+            }
+        EXPECT_EQ(missed, 0) << c.name;
+        EXPECT_EQ(taken, 0) << c.name << ", blank space";
+    }
+}
+
 // ---- A display drawn somewhere else
 
 TEST(OtherTargets, GetAWindowOfTheDrawing) {

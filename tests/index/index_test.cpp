@@ -528,9 +528,10 @@ TEST(Display, LettersBeyondTheirBox) {
         EXPECT_THAT(drawing.drawn(x + 1040, low - 40, x + 1060, high - 40), IsEmpty()) << "no further than needed";
         for (const auto flag : {SpaceData::kBox, SpaceData::kCross})
             EXPECT_THAT(idsOf(drawing.select(x + 1040, low, x + 1060, high, flag)), IsEmpty());
-        EXPECT_EQ(drawing.pick(x + 1050, low, 5), nullptr);
     };
     expectTail(0);
+    EXPECT_EQ(drawing.pick(1050, kCell - 40, 5), letter);
+    EXPECT_EQ(drawing.pick(1040, kCell - 40, 5), nullptr) << "beside the tail";
     drawing.select(1000, kCell, 1100, kCell + 100)->Move(5 * kCell, 0);
     EXPECT_THAT(drawing.drawn(0, 0, kCell, kSquare), IsEmpty());
     expectTail(5 * kCell);
