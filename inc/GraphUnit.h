@@ -86,6 +86,8 @@ struct GraphUnitRecords {
         // How far at most it paints beyond the box: the tails of letters, the texts of a line type, and what stays
         // upright while the view is turned.
         std::uint32_t reach() const { return (1u << (flags & c_uiReachMask) / c_uiOneReachBit) - 1; }
+        // Within one draw order, does it lie below the rest? So it is drawn, and so clicks find it.
+        bool liesBelow() const { return kind() == kSolidFill; }
         // Every record begins with it. Null when there is no record.
         void* graphProperty() const { return property && kind() != kLine ? *static_cast<void**>(property) : property; }
     };

@@ -7,7 +7,7 @@
 namespace kydraw {
 std::size_t UnitOrder::layerOf(const SpaceData::stuGraphUnitHead& unit, Rule rule) {
     const bool isFill = unit.kind() == SpaceData::kSolidFill;
-    if (isFill && rule.byDrawOrder) return 0;
+    if (unit.liesBelow() && rule.byDrawOrder) return 0;
     return rule.fillsAndImagesFirst && (isFill || unit.kind() == SpaceData::kImage) ? 1 : 2;
 }
 

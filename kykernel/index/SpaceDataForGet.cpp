@@ -41,7 +41,7 @@ SpaceDataForGetPoint::SpaceDataForGetPoint(SpaceData* owner, double x, double y,
         return true;
     });
     std::ranges::sort(candidates, std::greater(), [](const Unit* unit) {
-        return std::tuple(unit->drawOrder, unit->kind() != SpaceData::kSolidFill, std::uint64_t{unit->made});
+        return std::tuple(unit->drawOrder, !unit->liesBelow(), std::uint64_t{unit->made});
     });
 
     const auto top = std::ranges::find_if(candidates, [&](const Unit* unit) {
