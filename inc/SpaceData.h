@@ -19,6 +19,7 @@
 #include "kyge/KtGeMatrix2d.h"
 #include "platform/error.h"
 
+class KyDisplayObjectBufferManager;
 class SpaceDataForGet;
 class SpaceDataForGetWithExdata;
 
@@ -129,7 +130,6 @@ public:
     bool HasChanged() const;
     // Nothing when everything has changed: at first, and after the index was emptied.
     const std::optional<std::vector<ChangedPlace>>& ChangedPlaces() const;
-    void ForgetChanges();  // the display has them
 
     // ---- Selection: any two opposite corners; an angle turns the rectangle's sides ---------------------------------
     // The caller deletes the cursor; null when nothing was found. Units of display-order class 0 are never selected.
@@ -322,10 +322,12 @@ protected:
     void Move(stuGraphUnit* head, double dx, double dy);  // the boxes alone; what leaves the square is filed no more
 
     void Add(stuGraphUnit* unit);  // files a unit when its box overlaps the square
+    void ForgetChanges();          // the display has them
     // Begins a new query: each one marks the units that it has handled by a stamp of its own.
     void IncreaseRetFlagCount();
 
 private:
+    friend class KyDisplayObjectBufferManager;
     friend class SpaceDataForGet;
     friend class SpaceDataForGetPoint;
     friend class SpaceDataForGetWithExdata;

@@ -22,8 +22,11 @@ Ids idsOf(const std::unique_ptr<Cursor>& cursor) {
 }
 
 struct Drawing {
+    struct Index : SpaceData {
+        using SpaceData::ForgetChanges;
+    };
     Ky::stuLineGraphProperty shown;
-    SpaceData index;
+    Index index;
     KyViewData view{nullptr, 800, 600};
 
     // Later ones are drawn on top.
