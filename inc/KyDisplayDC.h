@@ -33,7 +33,7 @@ public:
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     CDC* GetDC() { return this; }
-    // How often there was no memory for a picture. What was drawn meanwhile may lack something.
+    // How often there was no memory for a picture with pixels. What was drawn meanwhile may lack something.
     static unsigned TimesRefused() { return refused_; }
 
     // Cuts the segment to (0, 0)-(width, height), borders included. False when nothing is left; the ends may have

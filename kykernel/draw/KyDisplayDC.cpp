@@ -49,7 +49,7 @@ KyDIBSectionDC::KyDIBSectionDC(const Strip& strip, const CRect& rect, CDC* pDC, 
     section_.reset(CreateDIBSection(nullptr, &header, DIB_RGB_COLORS, &bits, nullptr, 0));
     KY_ASSERT(section_);
     if (!section_) {
-        ++refused_;
+        refused_ += rect.Width() > 0 && rect.Height() != 0;
         return;
     }
 
@@ -164,7 +164,7 @@ void KyBmpDC::selectBitmap() {
     if (IsMade())
         previous_ = SelectObject(bitmap_.GetSafeHandle());
     else
-        ++refused_;
+        refused_ += rect_.Width() > 0 && rect_.Height() > 0;
 }
 
 void KyBmpDC::SelectOldBitmap() {

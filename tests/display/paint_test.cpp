@@ -222,6 +222,23 @@ TEST(Paint, ShowsEverythingOnceThereIsMemoryAgain) {
     }
 }
 
+// It may measure with it, or just have nothing to show.
+TEST(Paint, AHostsPictureWithoutPixelsCostsNoRedraw) {
+    platform::test::expect({L"section_", L"bitmap_.GetSafeHandle()"});
+    const auto draw = [](CDC* dc, int, int, int, int, int, int, int, DWORD, void* drawn) {
+        const CRect flat(0, 0, 8, 0);
+        const KyBmpDC bitmap(flat, dc), copy(bitmap);
+        const KyDIBSectionDC section(flat, dc, 0, 0, 0);
+        return ++*static_cast<int*>(drawn) > 0;
+    };
+    PaintView view;
+    int drawn = 0;
+    view.entity().OwnerDraw(view.at(5, 20), view.at(20, 5), &drawn, draw, nullptr, false, false);
+    view.paint();
+    view.paint();
+    EXPECT_EQ(drawn, 1);
+}
+
 // Whatever the host draws, it may find a reason to end the display or its whole document.
 TEST(Paint, LastsWhileTheHostEndsItsDisplay) {
     static std::function<void()> end;
