@@ -23,6 +23,8 @@ public:
 
     KyDocBase* GetDoc() const;
     void SetDoc(KyDocBase* document) { document_ = document; }
+    // Has its window ended? Then nobody can give a command's input any more.
+    bool IsClosed() const { return isClosed_; }
 
     // Settings that the view's display is made with. Each starts at the library-wide one; setting it repaints nothing.
     // Smooths lines, curves, fills and text, also in the viewports of this view. What is selected, pictures, grid marks
@@ -59,6 +61,7 @@ private:
     void takeFocus(UINT message);
 
     KyDocBase* document_;
+    bool isClosed_ = false;
     bool highQuality_ = Ky::GetIsHighQualityDraw();
     HICON defaultCursor_ = Ky::GetDefaultCursor();
     COLORREF background_ = Ky::GetDefBkColor();

@@ -56,9 +56,7 @@ int KyMessageCycle::Do() {
 
 void KyMessageCycle::InMessageCycle(const std::weak_ptr<const void>& document) {
     if (document.expired()) return static_cast<void>(refuse());
-    // When the user closes the view in the middle of a command, nobody can give the input any more.
-    const HWND view = GetDoc()->GetView()->m_hWnd;
-    const auto mustEnd = [&] { return fastExit_ || document.expired() || (view && !IsWindow(view)); };
+    const auto mustEnd = [&] { return fastExit_ || document.expired() || GetDoc()->GetView()->IsClosed(); };
     // Keys that were typed before the cycle began are not meant for it, so they are handled first. Those that are typed
     // during its first paint are.
     MSG key;

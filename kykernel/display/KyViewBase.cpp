@@ -60,6 +60,7 @@ KyDocBase* KyViewBase::GetDoc() const {
 bool KyViewBase::isRouted() const { return document_ && !document_->IsReleaseFun() && !document_->IsFastExit(); }
 
 LRESULT KyViewBase::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+    isClosed_ = message == WM_NCDESTROY;  // the last one, until there is another window
     if (isRouted() && message != WM_DESTROY && message != WM_NCDESTROY) {
         MSG routed{m_hWnd, message, wParam, lParam, 0, {}};
         const LRESULT answer = document_->AskInTurn([&] { return takeFocus(message), 0; },

@@ -196,10 +196,14 @@ TEST_F(CommandTest, AMainWindowMayEndBeforeItIsMade) {
 }
 
 // Nobody could give the point any more. The main window need not be known.
-TEST_F(CommandTest, AViewThatIsClosedEndsItsCycle) {
+TEST_F(CommandTest, AViewThatIsClosedEndsEveryCycle) {
     Ky::SetMainWnd(nullptr);
-    EXPECT_THAT(run({click(10, 20), [this] { PostMessageW(frame.m_hWnd, WM_CLOSE, 0, 0); }}),
-                ElementsAre("from: 10.0,20.0", "to: none"));
+    const auto close = [](HWND window) { return [=] { PostMessageW(window, WM_CLOSE, 0, 0); }; };
+    EXPECT_THAT(run({close(frame.m_hWnd)}), ElementsAre("from: none", "to: none"));
+    Frame other;
+    document.GetView()->Create({0, 0, 802, 602}, &other, 1);
+    EXPECT_THAT(run({click(10, 20), close(other.m_hWnd)}), ElementsAre("from: 10.0,20.0", "to: none"))
+        << "in a new window";
     EXPECT_FALSE(KySystemEventManager::IsSuddenExitApping());
 }
 
