@@ -20,5 +20,6 @@ protected:
     LRESULT CmdEditMsgToIntelliCmd(MSG* message);
 
 private:
+    friend class KyMessageManager;
     SafeList<IIntelliCmd> commands_;
 };

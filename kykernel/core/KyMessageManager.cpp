@@ -54,8 +54,13 @@ bool KyMessageManager::isRepeatedMove(const MSG& message) {
 void KyMessageManager::RegistIntelliCmd(IIntelliCmd* command) {
     if (!command) return;
     command->SetDoc(document_);
-    wait_->RegistIntelliCmd(command);
-    running_->RegistIntelliCmd(command);
+    const bool isNew = wait_->RegistIntelliCmd(command);
+    try {
+        running_->RegistIntelliCmd(command);
+    } catch (...) {  // the caller may delete what he couldn't register
+        if (isNew) wait_->commands_.Remove(command);
+        throw;
+    }
 }
 
 void KyMessageManager::StartRunCommand(KyDocBase* document, const CString&, const KtEdCommand*) {

@@ -18,9 +18,12 @@ template <class Object>
 bool KyTempObjectList<Object>::insert(Object* object, bool atFront) {
     KY_ASSERT(object);
     if (!object || objects_.Holds(object)) return false;
-    object->SetDisplayHandle(display_);
+    // An object for which memory is refused stays the caller's, so it is listed once nothing else can fail.
+    std::set<const Object*> owned;
+    if (belongsToList(*object)) owned.insert(object);
     atFront ? objects_.AddFirst(object) : objects_.Add(object);
-    if (belongsToList(*object)) owned_.insert(object);
+    owned_.merge(owned);
+    object->SetDisplayHandle(display_);
     return true;
 }
 

@@ -15,6 +15,7 @@
 #include "inc/GraphUnitDraw.h"
 #include "inc/KyCursorDrawManager.h"
 #include "inc/KyShxFilesManage.h"
+#include "inc/KyTempDisplayObjectControl.h"
 #include "inc/SpaceDataForGet.h"
 #include "platform/face_list.h"
 #include "platform/vector.h"
@@ -292,6 +293,39 @@ TEST_F(Shortage, AnEdit) {
         const std::unique_ptr<SpaceDataForGet> moved(
             KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, view->display, SpaceData::kWindow, false));
         if (moved) moved->Move(0, KyDisplay::ViewData(view->display)->VlongToLlong(30));
+        view->paint();
+    });
+}
+
+// What a list couldn't take stays the caller's, who deletes it: the next paint or message finds nothing of it.
+TEST_F(Shortage, WhatTheHostAdds) {
+    struct Shape : KyTempDisplayObject {
+        bool IsEqual(const KyTempDisplayObject& other) const override { return this == &other; }
+        void Draw(KyBmpDC* dc) const override { dc->SetPixel(20, 20, 0xFFFFFF); }
+    };
+    struct Mark : KyTempDisplayObjectNoBuffer {
+        void Draw(CDC* dc) const override { dc->SetPixel(30, 20, 0xFFFFFF); }
+    };
+    bool hasShape = false, hasMark = false;
+    std::unique_ptr<IIntelliCmd> command;
+    everyRequestOf([&] {
+        view->document->view(WM_LBUTTONDOWN);
+        host::tellings();
+        if (!hasShape) {
+            auto shape = std::make_unique<Shape>();
+            KyDisplay::TraitsTempDisplayObjectControl(view->display)->Append(shape.get(), false);
+            hasShape = shape.release();
+        }
+        if (!hasMark) {
+            auto mark = std::make_unique<Mark>();
+            KyDisplay::TraitsTempDispObjControlNoBuffer(view->display)->Append(mark.get(), true);
+            hasMark = mark.release();
+        }
+        if (!command) {
+            auto made = std::make_unique<IIntelliCmd>();
+            view->document->MsgManager().RegistIntelliCmd(made.get());
+            command = std::move(made);
+        }
         view->paint();
     });
 }
