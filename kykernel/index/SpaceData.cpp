@@ -145,13 +145,11 @@ void SpaceData::Free(stuGraphUnit* unit, bool pooled, stuGraphUnit* previous) {
     }
 }
 
-// Calls free(unit) for every unit. The host may remove units while its data is freed; then the walk begins anew.
+// Calls free(unit) for every unit. The host may remove units while its data is freed, whose places stay, or empty the
+// index, which ends the walk.
 template <class FreePart>
 void SpaceData::freeOfAll(FreePart free) {
-    std::size_t removed;
-    do {
-        removed = TimesRemoved();
-    } while (!store_->units.all([&](stuGraphUnit& unit) { return free(&unit), TimesRemoved() == removed; }));
+    store_->units.all([&, before = timesEmptied_](stuGraphUnit& unit) { return free(&unit), timesEmptied_ == before; });
 }
 void SpaceData::FreeAllImageData() { freeOfAll(FreeImageData); }
 void SpaceData::FreeAllOleData() { freeOfAll(FreeOleData); }

@@ -405,6 +405,30 @@ TEST(OwnerDrawn, MayUseTheIndexWhileItIsReleased) {
         }
 }
 
+// Also when the host removes it then and builds it again: the new one keeps its data.
+TEST(OwnerDrawn, LosesItsDataOnce) {
+    static Drawing* drawing;
+    static Ids freed;
+    static void (*build)(std::int64_t id);
+    build = [](std::int64_t id) {
+        S::stuOwnerDrawPropery owner{};
+        owner.userData = reinterpret_cast<void*>(id);
+        owner.freeCallback = [](void* data) {
+            const auto own = reinterpret_cast<std::int64_t>(data);
+            freed.push_back(own);
+            const std::unique_ptr<SpaceDataForGetWithExdata> unit(drawing->index.GetWithExdata(own));
+            if (unit && freed.size() < 9) unit->Del(), build(own);
+            return true;
+        };
+        S::BulidOwnerDrawPropery(drawing->build(id, 30, 30, 40, 40, false), &drawing->shown, newRecord(owner));
+    };
+    Drawing current;
+    drawing = &current;
+    for (const int id : {1, 2, 3}) build(id);
+    drawing->index.FreeAllImageData();
+    EXPECT_THAT(freed, testing::ElementsAre(1, 2, 3));
+}
+
 TEST(OwnerDrawn, MayChangeHighlightsWhileTheIndexIsEmptied) {
     static Unit* marked;
     Drawing drawing;
