@@ -302,7 +302,7 @@ void Drawing::build(int kind) {
     Ky::stuDisplayParam look;
     auto& property = *properties_.emplace_back(std::make_unique<Ky::stuLineGraphProperty>());
     property.color.value = (random_() & 0xFFFFFF) | 0x404040;
-    property.lineWeight = random_() % 3 ? 0 : random_() % 212;
+    property.lineWeight = random_() % 3 ? 0 : random_() % 500;
     look.graphProperty = &property;
     look.unitFlags = SpaceData::kUnderneath;
     look.drawOrder = last_ / 100;
