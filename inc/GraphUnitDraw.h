@@ -19,8 +19,8 @@ enum class RasterInk;
 }  // namespace kydraw
 
 // Keeps the list and the transform by reference. Every record and colour of the host is unchanged after a drawing; but
-// while the host draws a unit by itself, the unit has a copy of its property, in the colour in which it is shown. The
-// copy ends with the call.
+// while the host draws a unit by itself that isn't shown in its own colour, the unit has a copy of its property in the
+// shown one. The copy lasts as long as the display; that of a loose unit ends with the call.
 // While the host itself draws a display's units, in whichever thread, that display must not end.
 class GraphUnitDraw {
 public:

@@ -21,10 +21,14 @@
 // Before data of the host is freed, its unit is out of the index (SpaceData::end, UnitPool::clear).
 #pragma once
 #include <cstddef>
+#include <cstdint>
+#include <map>
 #include <memory>
 #include <optional>
+#include <utility>
 
-class GraphUnitPropertyManage;
+#include "inc/GraphUnitPropertyManage.h"
+
 class KyBmpDC;
 class KyCursorDrawManager;
 class KyDisplayBufferControl;
@@ -49,6 +53,9 @@ struct stuDisplayRecord {
     KyCursorDrawManager* m_pCursorDrawManager = nullptr;
     KyTempDisplayObjectControlNoBuffer* m_pTempObjectControlNoBuffer = nullptr;
     GraphUnitPropertyManage* m_pPropertyManage = nullptr;
+    // What the host finds behind units that aren't shown in their own colour: by tag and whiteAsBlack, which the sets
+    // don't compare.
+    std::map<std::pair<std::uint32_t, std::uint8_t>, GraphUnitPropertyManage> shownProperties;
     KyDrawCoordObject* m_pDrawCoordObject = nullptr;  // also listed among the temporary objects
     KyBmpDC* m_pCurrentBuffer = nullptr;              // the last painted picture, once the host has asked for it
     std::shared_ptr<const KyDisplayDCBase> shown;     // the same as the layers have it

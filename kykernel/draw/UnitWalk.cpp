@@ -1,12 +1,13 @@
 #include "kykernel/draw/UnitWalk.h"
 
+#include <memory>
 #include <optional>
+#include <utility>
 
 #include "inc/DebugDrawCount.h"
 #include "inc/KernelData.h"
 #include "inc/KyAnimationStatus.h"
 #include "inc/KyDisplayRecord.h"
-#include "kykernel/draw/HostProperty.h"
 #include "kykernel/draw/UnitLook.h"
 #include "kykernel/draw/UnitOrder.h"
 
@@ -53,6 +54,8 @@ private:
     // What the host draws itself may empty the index, whose memory then holds other things.
     bool isOver() const { return Ky::stuDisplayRecord::timesEmptied(pass_.display) != timesEmptied_; }
     void draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool isOrdered, bool isFirst);
+    template <class Paint>
+    void byHost(const Job& job, const Unit& unit, Paint paint);
 
     const LayerRules& rules_;
     const Pass& pass_;
@@ -105,7 +108,30 @@ void Walk::draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool 
             painter_.dot(job);
     };
     if (!isHosts(unit.kind())) return paint();
-    const HostProperty lent(from, *property, job.colour, pass_.display);
+    byHost(job, from, paint);
+}
+
+// Behind its unit the host finds the colour in which that is shown. Others share the unit's property and the layer's
+// colour, and the host may draw them meanwhile. It may also build units with what it finds: so the display keeps that.
+template <class Paint>
+void Walk::byHost(const Job& job, const Unit& unit, Paint paint) {
+    if (isOver()) return;
+    if (job.colour.value == job.property.pColor->value) return paint();
+    Ky::stuLineGraphProperty own(job.property);
+    own.color = job.colour;
+    own.colorByRef = 0;
+    own.pColor = &own.color;
+    own.pLayerBright = &own.s_byteLayerBrightFromEmptyLayerRec;  // it is dimmed already
+    const void* shown = &own;
+    if (auto* const display = Ky::stuDisplayRecord::of(pass_.display))  // loose units have none
+        shown = display->shownProperties[{own.tag, own.whiteAsBlack}].GetLineGraphProperty(own);
+
+    auto* const record = static_cast<const void**>(unit.property);  // every one begins with the graphic property
+    const void* const usual = std::exchange(*record, shown);
+    const auto restore = [&](const void*) {  // unless the host has ended the unit, or changed it
+        if (!isOver() && unit.property == record && *record == shown) *record = usual;
+    };
+    const std::unique_ptr<const void, decltype(restore)> lent(shown, restore);
     paint();
 }
 }  // namespace

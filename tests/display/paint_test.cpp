@@ -273,6 +273,84 @@ TEST(Paint, LastsWhileTheHostEndsItsDisplay) {
         }
 }
 
+// Units on a dimmed layer that the host draws itself. It finds the colour in which they are shown.
+struct HostView : View {
+    static constexpr DWORD kShown = 0x9B9B9B;
+    struct Item {
+        HostView& view;
+        Ky::stuLineGraphProperty usual;
+        SpaceData::stuGraphUnit* unit = nullptr;
+        const Ky::stuLineGraphProperty* found = nullptr;
+    };
+    HostView() {
+        for (Item& item : items) {
+            item.usual.color.value = 0xFFFFFF;
+            item.usual.pLayerBright = &dimming;
+            item.usual.tag = unsigned(&item - items.data());
+            GraphUnitOpt& builder = build(item.usual);
+            builder.OwnerDraw(at(5, 20), at(20, 5), &item, draw, nullptr, false, false);
+            item.unit = builder.GetLastGraphUnitData();
+        }
+    }
+    GraphUnitOpt& build(const Ky::stuLineGraphProperty& property) {
+        look.graphProperty = const_cast<Ky::stuLineGraphProperty*>(&property);
+        look.unitFlags = SpaceData::kUnderneath;
+        builder.ReInitOpt(++last);
+        builder.SetDisplayParam(&look);
+        return builder;
+    }
+    static bool draw(CDC*, int, int, int, int, int, int, int, DWORD, void* data) {
+        Item& item = *static_cast<Item*>(data);
+        const auto* const found = static_cast<Ky::stuLineGraphProperty*>(item.unit->graphProperty());
+        if (!item.found) item.found = found;
+        EXPECT_EQ(item.found, found) << "one copy for all paints";
+        if (const auto act = std::exchange(item.view.meanwhile, nullptr)) act(item);
+        EXPECT_EQ(found->pColor->value, kShown);
+        EXPECT_EQ(found->tag, item.usual.tag);
+        return true;
+    }
+    std::uint8_t dimming = 100;
+    std::array<Item, 2> items{Item{*this, {}}, Item{*this, {}}};
+    std::function<void(Item&)> meanwhile;
+    Ky::stuDisplayParam look;
+    GraphUnitOpt builder{display, true};
+    std::int64_t last = 0;
+};
+
+TEST(Paint, WhatTheHostFindsBehindItsUnitLasts) {
+    const struct {
+        const char* what;
+        std::function<void(HostView::Item&)> act;
+        DWORD line = 0;
+    } cases[] = {
+        {"nothing", [](HostView::Item&) {}},
+        {"paints, and ends the display in there",
+         [](HostView::Item& item) {
+             HostView& view = item.view;
+             view.meanwhile = [](HostView::Item& inner) {
+                 inner.view.document->DispalyTable()->RemoveRcord(inner.view.display);
+             };
+             view.paint();
+             EXPECT_EQ(item.unit->graphProperty(), item.found);
+         }},
+        {"builds a line with it",
+         [](HostView::Item& item) { item.view.build(*item.found).Line(item.view.at(2, 25), item.view.at(38, 25)); },
+         HostView::kShown},
+        {"removes the unit", [](HostView::Item& item) { KyDisplay::RemoveSpaceData(item.unit, item.view.display); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        HostView view;
+        view.meanwhile = c.act;
+        for (int i = 0; i < 3; ++i) {
+            KyDisplay::InvalidateAllBufer(view.display);
+            view.paint();
+        }
+        EXPECT_EQ(view.pixel(10, 25), c.line);
+        for (const auto& item : view.items) EXPECT_EQ(item.usual.color.value, 0xFFFFFFu);
+    }
+}
+
 // In the same chain as what the host draws, or in a later one.
 TEST(Paint, TheHostRemovesAnEntityBeforeItIsDrawn) {
     for (const unsigned order : {0x10000, 0x20000}) {
