@@ -100,15 +100,15 @@ void drawItem(COleClientItem& item, CDC& dc, const RECT& bounds,
     }
 }
 
-// While a place of the picture is drawn anew, the target is limited to it. Does the host's box meet it?
-bool isDrawnAnew(POINT a, POINT b, const CDC& dc) {
+// While a place of the picture is drawn anew, the target is limited to it. Does the host's unit meet it?
+bool isDrawnAnew(const KyExtents& painted, const CDC& dc) {
     constexpr int kBeside = 2;  // from its middle and size the host finds the box's border to a pixel
     CRgn limit;
     CRect place;
     if (!dc.GetClipRgn(&limit)) return true;
     limit.GetRgnBox(&place);
-    const auto [left, right] = std::minmax(a.x, b.x);
-    const auto [top, bottom] = std::minmax(a.y, b.y);
+    const auto [left, top] = painted.minPoint();
+    const auto [right, bottom] = painted.maxPoint();
     return left - kBeside < place.right && right + kBeside >= place.left && top - kBeside < place.bottom &&
            bottom + kBeside >= place.top;
 }
@@ -167,19 +167,22 @@ void UnitPainter::document(const Job& job) {
 void UnitPainter::ownerDrawn(const Job& job) {
     const auto& unit = job.unit;
     const auto& record = unit.record<SpaceData::stuOwnerDrawPropery>();
-    if (!rules_.onDevice && !isDrawnAnew(map_.down(unit.x1, unit.y1), map_.down(unit.x2, unit.y2), *target_.GetCDC()))
-        return;
     const POINT a = map_.up(unit.x1, unit.y1), b = map_.up(unit.x2, unit.y2);
+    const POINT at = map_.down(std::trunc(record.x), std::trunc(record.y));
+    const double w = std::fabs(double(b.x) - a.x), h = std::fabs(double(b.y) - a.y);
+    KyExtents painted;  // the frame, and what the host draws: the index may have moved the one or cut it
+    for (const POINT corner : {map_.down(unit.x1, unit.y1), map_.down(unit.x2, unit.y2)})
+        painted.addPoint({double(corner.x), double(corner.y)});
+    for (const double side : {-0.5, 0.5}) painted.addPoint({at.x + side * w, at.y + side * h});
+    if (!rules_.onDevice && !isDrawnAnew(painted, *target_.GetCDC())) return;
     bool isFramed = rules_.marked || record.ownerFlag2;
 
     if (!rules_.onDevice || record.ownerFlag1) {
         constexpr int kMemoryBitmap = 4, kBlink = 3;
         const int type = rules_.onDevice ? target_.GetDrawType() : kMemoryBitmap;
-        const auto distance = [](int from, int to) { return platform::to_int(std::fabs(double(to) - from)); };
-        const POINT at = map_.down(std::trunc(record.x), std::trunc(record.y));
         const bool isDrawn =
             record.drawCallback &&
-            record.drawCallback(target_.GetCDC(), at.x, at.y, distance(a.x, b.x), distance(a.y, b.y), frame_.width,
+            record.drawCallback(target_.GetCDC(), at.x, at.y, platform::to_int(w), platform::to_int(h), frame_.width,
                                 frame_.height, type, type == kBlink ? target_.GetDrawColor() : 0, record.userData);
         if (!isDrawn) isFramed = true;
     }

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "inc/KyExtents.h"
+#include "inc/SpaceDataForGet.h"
 #include "platform/embed.h"
 #include "platform/vector.h"
 #include "tests/display/View.h"
@@ -252,6 +253,20 @@ TEST(Pan, AsksTheHostOnlyForWhatLiesInAStrip) {
             view.paint();
             EXPECT_EQ(view.drawn, x == 94 ? 1 : 2) << angle << ' ' << x;
         }
+}
+
+// The host isn't told of a box that the index has moved: it draws in the old place. Widths make the search find both.
+TEST(Pan, AsksTheHostForWhatItDrawsBesideTheBox) {
+    PanView view(0, {102, 50});
+    KyDisplay::SetIsShowWidth(view.display, true);
+    const KtGePoint2d a = view.at(100, 55), b = view.at(107, 45);
+    const std::unique_ptr<SpaceDataForGet> found(
+        KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, view.display, SpaceData::kBox, false));
+    found->Move(-KyDisplay::ViewData(view.display)->DlongToLlong(8), 0);
+    view.paint();
+    view.move(5, 0);
+    view.paint();
+    EXPECT_EQ(view.drawn, 2);
 }
 
 TEST(Highlight, DrawsItsPlaceAlone) {
