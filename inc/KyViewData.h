@@ -92,6 +92,9 @@ public:
         return m_bShowWidth ? std::max(weight * UsedWidthScale(), 1.0) : 1;
     }
     void SetDlongToLlongDoubleForViewPortLineType(double factor) { m_dViewPortLineTypeScale = factor; }
+    // In pixels: larger letters are cut before they are drawn. 0: it follows from the size of the picture.
+    double MustClipExtent() const { return m_dMustClipExtent; }
+    void SetMustClipExtent(double pixels) { m_dMustClipExtent = pixels; }
 
     // ---- What the view shows ---------------------------------------------------------------------------------------
     // Windows are given by two opposite document corners. In a turned view their sides run along the view's axes: to
@@ -313,4 +316,5 @@ private:
     bool m_bShowWidth;
     double m_dShowWidthScale;
     double m_dViewPortLineTypeScale = -1.0;  // below 0: unset
+    double m_dMustClipExtent = 0;
 };

@@ -14,8 +14,9 @@ using namespace kydraw;
 namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;
 
-Frame frameOf(int width, int height, const RECT& visible = platform::Area::everywhere) {
-    return {width, height, std::max(width, height) * GraphUnitDraw::kMustClipParam, Frame::kFar, visible};
+Frame frameOf(int width, int height, const RECT& visible = platform::Area::everywhere, double mustClip = 0) {
+    if (mustClip == 0) mustClip = std::max(width, height) * GraphUnitDraw::kMustClipParam;
+    return {width, height, mustClip, Frame::kFar, visible};
 }
 Pass passOf(const KyViewData& view, bool showWidths) {
     return {static_cast<unsigned>(view.VlongToLlong(1)),
@@ -70,8 +71,9 @@ bool GraphUnitDraw::DrawForVirtualShowWidth(KyDIBSectionDC* target) {
 bool GraphUnitDraw::raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths) {
     const BitmapMap map(view_);
     RasterCanvas canvas(*target, ink, patternBrush_, view_.GetBkColor());
-    PixelPainter painter(rules, map, frameOf(target->Width(), target->Height(), target->ClipBox()), canvas,
-                         view_.GetHightQualityDraw(), rules.marked ? textureBrush_.get() : nullptr);
+    const Frame frame = frameOf(target->Width(), target->Height(), target->ClipBox(), view_.MustClipExtent());
+    PixelPainter painter(rules, map, frame, canvas, view_.GetHightQualityDraw(),
+                         rules.marked ? textureBrush_.get() : nullptr);
     drawUnits(units_, rules, passOf(view_, showWidths), painter);
     return true;
 }
@@ -80,7 +82,8 @@ bool GraphUnitDraw::smooth(KyHighQualityDrawCDC* target, bool showWidths) {
     if (!target->GetGraphics()) return true;
     const ExactMap map{KyHighQualityDrawViewData(view_)};
     SmoothTarget smoothed(*target);
-    const Frame frame = frameOf(target->GetWidth(), target->GetHeight(), target->GetDC()->ClipBox());
+    const RECT visible = target->GetDC()->ClipBox();
+    const Frame frame = frameOf(target->GetWidth(), target->GetHeight(), visible, view_.MustClipExtent());
     ExactPainter painter(kObjectLayer, map, frame, smoothed);
     drawUnits(units_, kObjectLayer, passOf(view_, showWidths), painter);
     return true;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "inc/GraphUnitDraw.h"
 #include "inc/IKernel.h"
 #include "inc/KernelData.h"
 #include "inc/KyDisplay.h"
@@ -17,6 +18,7 @@ namespace {
 struct Box {  // in device pixels, down
     double left, top, right, bottom;
 
+    double longerSide() const { return std::max(right - left, bottom - top); }
     Points outline() const {
         return truncated({{left, top}, {right, top}, {right, bottom}, {left, bottom}, {left, top}});
     }
@@ -104,6 +106,8 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
     KyDisplay::TraitsViewData(display)->SetHightQualityDraw(isSmooth);
     KyViewData view = viewOnto(seen, whole, *KyDisplay::TraitsViewData(display));
     if (view.GetVscale() > KyViewData::c_dVscaleMax) return;  // points would jump from unit to unit
+    // Not that of the picture, which is smaller while a place is drawn anew.
+    view.SetMustClipExtent(std::min(frame.mustClip, GraphUnitDraw::kMustClipParam * whole.longerSide()));
     view.SetBkColor(map.background());
     view.SetBkGradientColor(map.background(), 0);
     picture.BitBlt(0, 0, seen.Width(), seen.Height(), target.GetCDC(), seen.left, seen.top, SRCCOPY);

@@ -100,7 +100,10 @@ TEST(ViewPortContent, HasTheSamePixelsWhereverItIsCut) {
         builder.ReInitOpt(i + 1);
         builder.SetDisplayParam(&look);
         const KtGePoint2d p(upTo(120) - 10, upTo(120) - 10), q(upTo(120) - 10, upTo(120) - 10);
-        if (i % 3 == 0)
+        if (i == 0)  // cut in a small picture, but not in that of the whole viewport
+            builder.TrueTypeText({-20, 0}, L"R", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase, L"DejaVu Sans",
+                                 false, 0, 0, 0, 180, 0, 1, false, false, false, nullptr);
+        else if (i % 3 == 0)
             builder.Line(p, q);
         else if (i % 3 == 1)
             builder.circle({p.x, p.y, 0}, 1 + upTo(15));
