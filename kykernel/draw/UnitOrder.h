@@ -1,7 +1,6 @@
 // In which order the units of a chain are drawn. The walk over them reads each chain into one of these lists.
 #pragma once
 #include <algorithm>
-#include <array>
 #include <atomic>
 #include <cstdint>
 #include <vector>
@@ -52,15 +51,13 @@ private:
     template <class T>
     using Array = std::vector<T, HugePages<T>>;
     struct Place {
-        std::uint64_t key;
+        std::int64_t key;
         std::uint32_t entry;
     };
-    using Layers = std::array<std::uint32_t, 3>;
     // Of units with the same draw order those of a lower layer lie below.
     static std::size_t layerOf(const SpaceData::stuGraphUnitHead& unit, Rule rule);
-    void sortByMaking();
-    void sortByDrawOrder(Rule rule, Layers counts);
-    void sortPlaces();
+    template <class Key>
+    void sortBy(Key key);
 
     Array<Entry> entries_;
     Array<Place> places_, sorted_;  // places_ stays empty while the chain's own order is the right one
