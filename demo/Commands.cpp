@@ -3,7 +3,6 @@
 #include <cmath>
 #include <utility>
 
-#include "inc/InformationFace.h"
 #include "inc/KyCursorDrawManager.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyKernel.h"
@@ -41,10 +40,7 @@ LRESULT Navigation::OnViewMouseMove(UINT flags, KtGePoint2d point) {
         last_ = point;
     }
     KyDisplay::TraitsCursorDrawManager(document().DisplayHandle())->DrawCursor(rounded(point), nullptr);
-    const KtGePoint2d at = document().View().VpointToDpoint2d(point);
-    CInformationFace& information = *document().GetInformationFace();
-    information.SetCursorCoord(at.x, at.y, 0);
-    information.Notify();
+    document().TellPlace();
     return 1;
 }
 

@@ -3,6 +3,7 @@
 #include "demo/Commands.h"
 #include "demo/Sheet.h"
 #include "inc/InformationFace.h"
+#include "inc/KyCursorDrawManager.h"
 #include "inc/KyDispalyTable.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyKernel.h"
@@ -75,7 +76,10 @@ void Document::Resize(const RECT& place) {
     Repaint();
 }
 
-void Document::Repaint() { GetView()->Invalidate(); }
+void Document::Repaint() {
+    GetView()->Invalidate();
+    TellPlace();
+}
 
 void Document::Build() {
     builtFor_ = View().GetDVscale();
@@ -191,6 +195,13 @@ void Document::ShowBand(std::vector<KtGePoint2d> points) {
 
 void Document::Tell(const CString& tip) {
     GetInformationFace()->SetTipInfo(tip);
+    GetInformationFace()->Notify();
+}
+
+void Document::TellPlace() {
+    KtGePoint2d at;
+    if (!KyDisplay::TraitsCursorDrawManager(DisplayHandle())->GetCursorPosDocCoord(at)) return;
+    GetInformationFace()->SetCursorCoord(at.x, at.y, 0);
     GetInformationFace()->Notify();
 }
 }  // namespace demo

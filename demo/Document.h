@@ -40,6 +40,7 @@ public:
     // A line over the drawing until the next call; an empty one removes it.
     void ShowBand(std::vector<KtGePoint2d> points);
     void Tell(const CString& tip);  // in the status line
+    void TellPlace();               // that of the mouse
     void Repaint();
 
 private:

@@ -7,6 +7,7 @@
 #include "demo/Services.h"
 #include "demo/Sheet.h"
 #include "demo/Window.h"
+#include "inc/InformationFace.h"
 #include "inc/KyDispalyTable.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyKernel.h"
@@ -147,6 +148,21 @@ TEST_F(Host, ZoomsKeepThePointUnderTheMouse) {
         const KtGePoint3d now = document.View().DpointToVpoint(point);
         ASSERT_NEAR(now.x, pixel.x, 1e-5) << i;
         ASSERT_NEAR(now.y, pixel.y, 1e-5) << i;
+    }
+}
+
+TEST_F(Host, TheStatusLineTellsThePlaceUnderTheMouse) {
+    demo::Document& document = window.document();
+    document.Zoom(4, {0, 0});
+    PostMessageW(view(), WM_MOUSEMOVE, 0, MakeParam(123, 456));
+    for (const char* const when : {"after a move", "after F"}) {
+        work();
+        const KtGePoint2d place = document.View().VpointToDpoint2d({123, 456});
+        double x, y, z;
+        document.GetInformationFace()->GetCursorCoord(x, y, z);
+        EXPECT_NEAR(x, place.x, 1e-9) << when;
+        EXPECT_NEAR(y, place.y, 1e-9) << when;
+        press('F');
     }
 }
 
