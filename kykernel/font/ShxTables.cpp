@@ -169,9 +169,12 @@ bool readEntries(CFile& file, Shx::ShxFileFormat format, ShxIndex& index, ShxNam
             return DealUnifontFile(file, index);
         case Shx::kLtypeShpFile:
             return DealLtypeShpFile(index, names);
-        default:
+        case Shx::kBigfontFile:
             return DealBigfontFile(file, index);
+        case Shx::kNotShxFile:
+            break;
     }
+    return false;
 }
 
 }  // namespace
