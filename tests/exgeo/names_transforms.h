@@ -1,5 +1,7 @@
 // The operations of trig_table.h, intersection_point.h, transform.h, derived.h and stream.h.
 #pragma once
+#include <gtest/gtest.h>
+
 #include <sstream>
 
 #include "tests/exgeo/samples.h"
