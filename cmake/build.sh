@@ -17,6 +17,7 @@ for package in "${packages[@]}"; do
   [[ $(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null) == installed ]] || missing+=("$package")
 done
 if ((${#missing[@]})); then
+  echo "Missing packages: ${missing[*]}"
   root=()
   ((EUID)) && root=(sudo)
   "${root[@]}" apt-get update -q

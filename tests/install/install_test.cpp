@@ -33,7 +33,7 @@ void takeFiles(const fs::path& readme, const fs::path& folder) {
 // The host of the README, with another main.cpp if one is given, which then has all headers.
 struct Host : Folder {
     explicit Host(const std::string& main = {}) {
-        run("cmake --install '" BUILD "' --prefix '" + installed + "'");
+        run("cmake --install \"" BUILD "\" --prefix '" + installed + "'");  // the path may have an apostrophe
         fs::create_directory(host);
         takeFiles(SOURCE "/README.md", host);
         if (!main.empty()) {
@@ -42,9 +42,9 @@ struct Host : Folder {
                 out << "#include \"inc/" << header.path().filename().string() << "\"\n";
             out << main;
         }
-        run("cmake -G Ninja -S '" + host + "' -B '" + host + "/build' -DCMAKE_PREFIX_PATH='" + installed +
-            "' -DCMAKE_CXX_FLAGS='" FLAGS "'");
-        run("cmake --build '" + host + "/build'");
+        const std::string there = "cd '" + host + "' && ";
+        run(there + "cmake -G Ninja -B build -D CMAKE_PREFIX_PATH='" + installed + "' -D CMAKE_CXX_FLAGS='" FLAGS "'");
+        run(there + "cmake --build build");
     }
     const std::string installed = name + "/installed", host = name + "/host", program = host + "/build/line";
 };
@@ -93,5 +93,10 @@ TEST(Install, TheReadmesHostDrawsItsLine) {
     };
     for (int i = 0; i < 1000 && !isLit(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(20));
     EXPECT_TRUE(isLit());
+}
+
+TEST(Install, WhatTheMachineLacksIsNamedFirst) {
+    // Without a path the script finds no package, and nothing to install them with.
+    run("PATH=/nowhere /bin/bash \"" SOURCE "/cmake/build.sh\" release 2> /dev/null | grep ninja-build");
 }
 }  // namespace
