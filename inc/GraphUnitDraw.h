@@ -42,7 +42,8 @@ public:
     bool VirtualDraw(KyDIBSectionDC* target);  // as highlights over a copy of the object layer
 
     // Onto a printer or any other device. The matrix takes document coordinates to device pixels, y upward; scale:
-    // pixels per document unit. A width or height of 0 or less is the device's own.
+    // pixels per document unit; lineWidthFactor: the pixels of a line weight of 100. A width or height of 0 or less is
+    // the device's own. A matrix that turns the sheet doesn't turn the content of its viewports.
     bool PrintDraw(double lineWidth, KtGeMatrix2d& deviceMatrix, double scale, double lineWidthFactor, CDC* dc,
                    int width, int height, int useLineWeights);
     // Onto a context laid out like the view's window. Dotted lines have one pixel in five with a dot style of 1. For a

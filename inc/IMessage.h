@@ -21,8 +21,9 @@ public:
     virtual LRESULT CmdEditMsg(MSG* message);  // one of the host's command-line window
 
 protected:
-    virtual LRESULT OnViewMsg(MSG* message);     // what no mouse handler has taken; keys go to the host's input windows
-    virtual LRESULT OnCmdEditMsg(MSG* message);  // the wheel goes on to the view
+    virtual LRESULT OnViewMsg(MSG* message);  // what no mouse handler has taken; keys go to the host's input windows
+    // Keys typed in the view come here, too, when the host has no input window. The wheel goes on to the view.
+    virtual LRESULT OnCmdEditMsg(MSG* message);
     virtual LRESULT OnViewLButtonDown(UINT flags, KtGePoint2d pixel) { return 0; }
     virtual LRESULT OnViewLButtonUp(UINT flags, KtGePoint2d pixel) { return 0; }
     virtual LRESULT OnViewMouseMove(UINT flags, KtGePoint2d pixel) { return 0; }

@@ -24,11 +24,12 @@ public:
 
     // Without a device context these draw on the view's window; false when there is none. While the document or the
     // library ends they draw nothing and answer true.
-    // Moves the cursor: the host calls it for each mouse move. A point with x = -100 only removes it.
+    // Moves the cursor: the host calls it for each mouse move. A point with x = -100 removes it until the next paint.
     bool DrawCursor(CPoint point, CDC* dc);
     bool ReDrawCursor(CDC* dc);  // on a picture that doesn't show it yet
 
-    CursorType ChangeCursor(CursorType type);  // returns the previous one
+    // Returns the previous one. kNoDrawCursor hides the cross, for example while the mouse is in another window.
+    CursorType ChangeCursor(CursorType type);
     // 1, or 0 without a view or document.
     int SetCursorRectWidth(int size);
     int SetCursorCrossLong(int length);

@@ -107,7 +107,7 @@ public:
 
     // Highlights the unit's whole entity, or ends that.
     static bool SetEntityDisplayDataVirtualFalg(const SpaceData::stuGraphUnit* unit, bool highlighted);
-    static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);
+    static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);  // its whole entity
     static bool RemoveSpaceData(std::int64_t exdata, void* display);
     static bool RemoveSpaceData(double x1, double y1, double x2, double y2, std::int64_t exdata, void* display);
     // These empty the index, or free the pictures or documents in it; they invalidate first.

@@ -6,7 +6,7 @@ class KyDocBase;
 class KyDrawBackGroundBase {
 public:
     virtual ~KyDrawBackGroundBase() = default;
-    // Called when the document's current display draws its units anew, with a picture as large as the view. Keep is 0;
-    // unless the painter changes it, the picture is dropped.
+    // Called when the document's current display draws its units anew, with a picture as large as the view, black at
+    // first. With a keep of 1 it takes the background's place; unless the painter sets that, the picture is dropped.
     virtual void DrawBackGround(KyDocBase* document, KyBmpDC* picture, int& keep) = 0;
 };

@@ -20,7 +20,7 @@ public:
     LRESULT ViewMsg(MSG* message);
     LRESULT CmdEditMsg(MSG* message);  // keys and mouse messages only
 
-    // The command then belongs to this document and sees messages while a command runs and while none does.
+    // The command then sees this document's messages, while a command runs and while none does. It stays the caller's.
     void RegistIntelliCmd(IIntelliCmd* command);
     IMessagePorc& CurStrategy() const { return *current_; }
     IMessagePorc& WaitStrategy() const { return *wait_; }

@@ -65,6 +65,8 @@ public:
     double GetViewAng() const { return m_dViewAng; }
     bool IsViewRotation() const;
 
+    // These setters mark nothing; those of KyDisplay do. Curves have more chords in a smoothed view: build them again.
+
     COLORREF GetBkColor() const { return m_bkColor; }
     void SetBkColor(COLORREF colour) { m_bkColor = colour; }
     COLORREF GetBkGradientColor(int& mode) const {
@@ -100,7 +102,7 @@ public:
     // Windows are given by two opposite document corners. In a turned view their sides run along the view's axes: to
     // show a whole box of the document, give two corners of the turned box round it. A zoom shows the whole window,
     // with its middle at the pixel (w / 2, (h - 1) / 2); the view itself is the window from the pixel (0, h - 1) to
-    // (w, 0).
+    // (w, 0). The angle: radians by which the view's x axis is turned, counter-clockwise; null: as it is.
 
     // Keeps the logic square while the window fits into it, at a scale that its whole numbers can tell apart. Else it
     // makes a new square, which empties the display's index: the host then builds its units again. ZoomWTest tells

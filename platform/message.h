@@ -56,6 +56,7 @@ inline constexpr WPARAM MK_SHIFT = 0x4;
 inline constexpr WPARAM MK_CONTROL = 0x8;
 inline constexpr WPARAM MK_MBUTTON = 0x10;
 
+// Other keys have their usual numbers: 0x2E delete, 0x11 control, 0x70 F1.
 inline constexpr int VK_BACK = 0x08;
 inline constexpr int VK_TAB = 0x09;
 inline constexpr int VK_RETURN = 0x0D;
