@@ -41,6 +41,10 @@ public:
     bool GetParam(KyDIBSectionDC* target, bool forClip);
     bool VirtualDraw(KyDIBSectionDC* target);  // as highlights over a copy of the object layer
 
+    // The temporary objects in all viewports of the display. Its layers have them on top, not among the units: axes
+    // keep to the corner of what is seen, so they don't move with the units.
+    static void DrawTempObjects(void* display, KyDisplayDCBase* target);
+
     // Onto a printer or any other device. The matrix takes document coordinates to device pixels, y upward; scale:
     // pixels per document unit; lineWidthFactor: the pixels of a line weight of 100. A width or height of 0 or less is
     // the device's own. A matrix that turns the sheet doesn't turn the content of its viewports.

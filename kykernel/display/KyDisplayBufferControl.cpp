@@ -100,6 +100,7 @@ std::unique_ptr<KyDIBSectionDC> DrawVirtualLayer(const KyDisplayDCBase& lower, v
 std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display) {
     auto picture = std::make_unique<KyBmpDC>(lower);
     if (!picture->IsMade()) return nullptr;
+    GraphUnitDraw::DrawTempObjects(display, picture.get());
     if (const auto* const objects = KyDisplay::TraitsTempDisplayObjectControl(display)) objects->Draw(picture.get());
     return picture;
 }

@@ -1,6 +1,6 @@
 // The cached picture of a display, in three layers that each build on a copy of the one below: the units, the
-// highlighted units, the temporary objects. Marking a layer frees its picture; the next paint builds it again, and all
-// above it. Of the lowest one a pan or a changed unit marks only places.
+// highlighted units, the temporary objects (first those in viewports). Marking a layer frees its picture; the next
+// paint builds it again, and all above it. Of the lowest one a pan or a changed unit marks only places.
 #pragma once
 #include <array>
 #include <memory>

@@ -2,6 +2,7 @@
 #include <memory>
 #include <optional>
 
+#include "inc/GraphUnitDraw.h"
 #include "inc/KyCursorDrawManager.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyDisplayRecord.h"
@@ -124,6 +125,7 @@ bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, const 
     if (picture && highlighted) picture = DrawVirtualLayer(*picture, display, highlighted, false);
     if (picture && drawTempObjects) picture = DrawTempObjectLayer(*picture, display);
     if (!picture) return false;
+    if (!drawTempObjects) GraphUnitDraw::DrawTempObjects(display, picture.get());
     picture->CopyToDc(target);
     if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(target);
     return true;

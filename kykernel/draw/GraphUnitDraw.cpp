@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "inc/KernelData.h"
+#include "inc/KyDisplayRecord.h"
+#include "inc/ScopedValue.h"
 #include "kykernel/draw/DcCanvas.h"
 #include "kykernel/draw/ExactPainter.h"
 #include "kykernel/draw/PixelPainter.h"
@@ -87,6 +89,22 @@ bool GraphUnitDraw::smooth(KyHighQualityDrawCDC* target, bool showWidths) {
     ExactPainter painter(kObjectLayer, map, frame, smoothed);
     drawUnits(units_, kObjectLayer, passOf(view_, showWidths), painter);
     return true;
+}
+
+void GraphUnitDraw::DrawTempObjects(void* display, KyDisplayDCBase* target) {
+    const auto record = Ky::stuDisplayRecord::use(display);
+    if (!record) return;
+    const ScopedValue drawing(record->isDrawing, true);
+    const KyViewData& view = *record->m_pViewData;
+    const BitmapMap map(view);
+    KyDrawCDC context(target, 0, 1);
+    DcCanvas canvas(context);
+    PixelPainter painter(kTempObjects, map, frameOf(context.GetWidth(), context.GetHeight()), canvas,
+                         view.GetHightQualityDraw());
+    const std::size_t removed = SpaceData::TimesRemoved();  // the host's code that draws may remove units
+    for (const SpaceData::stuGraphUnit* const unit : record->m_pSpaceData->ViewPorts())
+        if (SpaceData::TimesRemoved() == removed && !(unit->flags & SpaceData::c_uiFlagNoDisplay))
+            painter.viewPort(*static_cast<const SpaceData::stuViewPortPropery*>(unit->property), {}, false);
 }
 
 // ---- On device contexts of the host --------------------------------------------------------------------------------

@@ -12,6 +12,7 @@ struct LayerRules {
     bool thinOverWide = false;     // a wide line has the thin line on top, in place of replacing it
     bool onDevice = false;         // the host's own: without grid marks; what the host draws has to ask for it
     bool marked = false;           // pictures and what the host draws always get a frame
+    bool tempObjects = false;      // nothing but the temporary objects of the displays that viewports show
 };
 
 inline constexpr LayerRules kObjectLayer{.firstArranged = true, .dimmed = true};
@@ -22,6 +23,7 @@ inline constexpr LayerRules kHighlightLayer{.firstArranged = true,
                                             .dimmed = true,
                                             .thinOverWide = true,
                                             .marked = true};
+inline constexpr LayerRules kTempObjects{.tempObjects = true};
 inline constexpr LayerRules kDeviceContext{.firstOrdered = true, .onDevice = true};
 
 struct Pass {           // the view's settings, converted for the target

@@ -29,6 +29,7 @@ public:
     virtual std::span<const POINT> down(const Coords<double>& run, Points& list) const = 0;
     virtual double length(double l) const = 0;
     virtual COLORREF background() const = 0;
+    virtual void* display() const { return nullptr; }  // whose view it is, if any
 
     bool isTurned() const { return up(0, kFar).x != up(0, 0).x; }  // a view turned upside down counts as not turned
     bool isUpright() const { return !isTurned() && up(kFar, 0).x > up(0, 0).x; }
@@ -81,6 +82,7 @@ private:
 class ViewAdapter : public KyHighQualityDrawViewData {
 public:
     explicit ViewAdapter(const KyHighQualityDrawViewData& view) : KyHighQualityDrawViewData(view) {}
+    void* display() const { return view_.DisplayHandle(); }
     platform::RealPoint exactUp(double lx, double ly) const {
         const KtGePoint2d p = view_.Display_LpointToMemBmpPoint(lx, ly);
         return {p.x, p.y};
@@ -92,6 +94,7 @@ class BitmapMap final : public AdapterMap<ViewAdapter> {
 public:
     explicit BitmapMap(const KyViewData& view)
         : AdapterMap(ViewAdapter(KyHighQualityDrawViewData(view))), view_(view) {}
+    void* display() const override { return adapter_.display(); }
     // An unturned view's place in the drawing counts in whole pixels here, so that pictures and lines move by the same
     // when the view is panned.
     KtGePoint2d picture(double lx, double ly) const override {
@@ -107,6 +110,7 @@ private:
 class ExactMap final : public AdapterMap<ViewAdapter> {
 public:
     explicit ExactMap(const KyHighQualityDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
+    void* display() const override { return adapter_.display(); }
     platform::RealPoint exactUp(double lx, double ly) const { return adapter_.exactUp(lx, ly); }
     template <class Number>
     void exactUp(const Coords<Number>& run, platform::Figure& list) const {

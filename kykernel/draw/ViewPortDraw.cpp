@@ -8,6 +8,7 @@
 #include "inc/KyDisplay.h"
 #include "inc/KyDisplayDC.h"
 #include "inc/KyDisplayRecord.h"
+#include "inc/KyTempDisplayObjectControl.h"
 #include "kybase/KyBase.h"
 #include "kykernel/draw/ContextCanvas.h"
 #include "kykernel/draw/UnitPainter.h"
@@ -93,16 +94,26 @@ KyViewData viewOnto(const CRect& seen, const Box& whole, const KyViewData& view)
     return part;
 }
 
+// At once on the target: they change few pixels, and most displays have none.
+void drawTempObjects(void* display, KyViewData& view, const CRect& seen, Points clip, CDC& target) {
+    KyBmpDC part(target, seen);
+    for (POINT& corner : clip) corner = {corner.x - seen.left, corner.y - seen.top};
+    CRgn region;
+    if (region.CreatePolygonRgn(clip.data(), static_cast<int>(clip.size()), ALTERNATE)) part.SelectClipRgn(&region);
+    const KyDispalyTempReplaceViewData lent(&view, display);  // the record lasts as long
+    const Ky::stuDisplayRecord& record = *Ky::stuDisplayRecord::of(display);
+    record.m_pTempObjectControl->Draw(&part);
+    record.m_pTempObjectControlNoBuffer->Draw(&part);
+}
+
 // Draws the display over what the target shows, in a picture of its own, so that only the pixels in the clip change.
 void copyContent(void* display, const Box& whole, const Frame& frame, const Points& clip, const ViewMap& map,
-                 KyDrawCDC& target, bool isSmooth) {
+                 KyDrawCDC& target, bool isSmooth, bool tempObjects) {
     if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it would show itself without end
     const ClipTo clipped(target, frame, clip);
-    const CRect seen = seenPixels(whole, frame, *target.GetCDC());
+    CRect seen = seenPixels(whole, frame, *target.GetCDC());
+    if (tempObjects) seen.left = std::max<int>(seen.left, 0), seen.top = std::max<int>(seen.top, 0);  // no patterns
     if (seen.right <= seen.left || seen.bottom <= seen.top) return;
-    KyBmpDC picture({0, 0, seen.Width(), seen.Height()}, target.GetCDC());
-    if (!picture.GetBitmap()->GetSafeHandle()) return;
-
     KyDisplay::TraitsViewData(display)->SetHightQualityDraw(isSmooth);
     KyViewData view = viewOnto(seen, whole, *KyDisplay::TraitsViewData(display));
     if (view.GetVscale() > KyViewData::c_dVscaleMax) return;  // points would jump from unit to unit
@@ -110,8 +121,14 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
     view.SetMustClipExtent(std::min(frame.mustClip, GraphUnitDraw::kMustClipParam * whole.longerSide()));
     view.SetBkColor(map.background());
     view.SetBkGradientColor(map.background(), 0);
+    if (tempObjects) return drawTempObjects(display, view, seen, clip, *target.GetCDC());
+
+    KyBmpDC picture({0, 0, seen.Width(), seen.Height()}, target.GetCDC());
+    if (!picture.IsMade()) return;
     picture.BitBlt(0, 0, seen.Width(), seen.Height(), target.GetCDC(), seen.left, seen.top, SRCCOPY);
-    if (KyDisplay::DrawThrough(view, display, &picture, &picture, true, true))
+    const auto* const around = Ky::stuDisplayRecord::of(map.display());
+    const bool isWhole = !around || !around->isDrawing;  // else they follow above all units
+    if (KyDisplay::DrawThrough(view, display, &picture, &picture, isWhole, isWhole))
         target.GetCDC()->BitBlt(seen.left, seen.top, seen.Width(), seen.Height(), &picture, 0, 0, SRCCOPY);
 }
 }  // namespace
@@ -151,6 +168,6 @@ void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuP
     if (printer)
         print(record, seen, window, frame_, clip.empty() ? seen.outline() : clip, *printer);
     else
-        copyContent(record.display, whole, frame_, clip, map_, target_, isSmooth_);
+        copyContent(record.display, whole, frame_, clip, map_, target_, isSmooth_, rules_.tempObjects);
 }
 }  // namespace kydraw

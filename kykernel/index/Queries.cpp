@@ -235,6 +235,8 @@ bool SpaceData::forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* 
     return true;
 }
 
+std::vector<SpaceData::stuGraphUnit*> SpaceData::ViewPorts() const { return store_->units.viewPorts; }
+
 bool SpaceData::GetForDisplayAndVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains,
                                         stuGraphUnit*& highlight) {
     return forDisplay(area, &chains, &highlight);

@@ -38,6 +38,7 @@ public:
     void clear() {
         free_ = nullptr;
         highlighted = {};
+        viewPorts = {};
         found = {};
         changes.addAll();
         const std::vector<Block*> ending = std::exchange(blocks_, {});
@@ -58,7 +59,8 @@ public:
     bool isOthers(Unit& unit) const { return of(unit) && !owns(unit); }
 
     NumberSet highlighted;  // those that are filed
-    NumberSet found;        // by the query at work
+    std::vector<Unit*> viewPorts;
+    NumberSet found;  // by the query at work
     Changes changes;
 
     // Every unit, those that were given back too (their kind is 0), until one answers false.

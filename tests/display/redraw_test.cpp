@@ -7,6 +7,7 @@
 
 #include "inc/KyDisplayRecord.h"
 #include "inc/KyDrawBackGroundBase.h"
+#include "inc/KyDrawCoordObject.h"
 #include "inc/KyExtents.h"
 #include "inc/SpaceDataForGet.h"
 #include "kykernel/display/KyDisplayBufferControl.h"
@@ -21,6 +22,13 @@ struct Open : KyDisplay {
 struct Item : COleClientItem {
     BOOL Draw(CDC* dc, const RECT* r, int) override { return dc->Ellipse(r->left, r->top, r->right, r->bottom); }
 };
+
+// The host's coordinate axes, in the lower left corner of what is shown of a display.
+bool drawAxes(CDC* dc, void* display, bool, bool) {
+    const int bottom = KyDisplay::ViewData(display)->GetVylong() - 3;
+    for (int i = 3; i < 12; ++i) dc->SetPixel(i, bottom, 0x0000FF), dc->SetPixel(3, bottom + 3 - i, 0x00FF00);
+    return true;
+}
 
 // The host's picture under the drawing: a grid that moves with it, or a frame that stays.
 class Painter : public KyDrawBackGroundBase {
@@ -94,6 +102,7 @@ public:
         KyDisplay::SetIsShowWidth(display, form.hasWidths);
         KyDisplay::SetBkColor(display, form.background);
         KyDisplay::SetBkGradientColor(display, form.gradient, form.gradient != form.background);
+        KyDrawCoordObject::SetDrawCoordFun(drawAxes);
         fill();
     }
     void act();
@@ -111,11 +120,11 @@ public:
     }
     bool hasActed() { return !std::exchange(painter_.meanwhile, nullptr); }
 
-    // The units and highlights, as they are shown and as a full redraw shows them.
+    // All layers, as they are shown and as a full redraw shows them.
     std::shared_ptr<KyDisplayDCBase> shown() const {
-        return Open::TraitsDisplayBufferControl(display)->GetBuffer(kVirtualLayer, false, display, nullptr);
+        return Open::TraitsDisplayBufferControl(display)->GetBuffer(kTempObjectLayer, false, display, nullptr);
     }
-    std::unique_ptr<KyDIBSectionDC> redrawn() {
+    std::unique_ptr<KyBmpDC> redrawn() {
         CClientDC window(document->GetView());
         CRect area;
         document->GetView()->GetClientRect(&area);
@@ -124,7 +133,7 @@ public:
         painter_.DrawBackGround(document.get(), &under, keep);
         SpaceData::stuGraphUnit* highlighted;
         const auto units = DrawObjectLayer(display, highlighted, true, keep ? &under : nullptr);
-        return DrawVirtualLayer(*units, display, highlighted, true);
+        return DrawTempObjectLayer(*DrawVirtualLayer(*units, display, highlighted, true), display);
     }
     std::string done;  // since the last redraw that was right
 

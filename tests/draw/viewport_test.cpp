@@ -1,11 +1,13 @@
 // Viewports on displays with units of their own.
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <random>
 
 #include "inc/GraphUnitDraw.h"
 #include "inc/KernelSettings.h"
 #include "inc/KyDisplay.h"
+#include "inc/KyDrawCoordObject.h"
 #include "tests/Host.h"
 #include "tests/Picture.h"
 #include "tests/display/View.h"
@@ -289,6 +291,86 @@ TEST_F(ViewPorts, ADisplayThatShowsItselfEndsThere) {
     EXPECT_EQ(at(20, 14), kGreen);
     EXPECT_EQ(at(15, 28), kGreen) << "the inner frame";
     record->display = nullptr;  // else the display would end itself
+}
+
+// Whatever is drawn anew, in a window and in other pictures.
+TEST_F(ViewPorts, HaveAxesOnceInTheCornerOfWhatIsSeen) {
+    View window;
+    KyDisplay::TraitsKyDrawCoordObject(window.display)->SetIsDrawCoord(false);
+    KyDrawCoordObject::SetDrawCoordFun([](CDC* dc, void* display, bool, bool) {
+        dc->SetPixel(0, KyDisplay::ViewData(display)->GetVylong() - 1, RGB(255, 0, 0));
+        return true;
+    });
+    const auto axes = [](const platform::Surface& picture) {
+        std::vector<std::pair<int, int>> found;
+        for (int y = 0; y < picture.height; ++y)
+            for (int x = 0; x < picture.width; ++x)
+                if (pixel(picture, x, y) == 0xFF0000) found.emplace_back(x, y);
+        return found;
+    };
+    const auto show = [&](KtGePoint2d a, KtGePoint2d b, const KtArray<KtGePoint3d>& boundary) {
+        window.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, boundary, other.handle, 1);
+    };
+    const KtGePoint2d a = window.at(5, 25), b = window.at(35, 5);
+    show(a, b, {});
+    KtArray<KtGePoint3d> withoutCorner;
+    for (const KtGePoint2d& p : {window.at(15, 5), b, window.at(35, 15)}) withoutCorner.append({p.x, p.y, 0});
+    show(window.at(4, 26), window.at(36, 4), withoutCorner);
+    Unit* const line = window.addLine(0, 20, 39, 15);
+    const auto expectAt = [&](int x, int y) {
+        window.paint();
+        EXPECT_THAT(axes(window.window()), ElementsAre(std::pair(x, y)));
+    };
+    expectAt(5, 23);
+    KyDisplay::SetEntityDisplayDataVirtualFalg(line, true);
+    expectAt(5, 23);
+    const auto pan = [&](int dx, int dy) {
+        unsigned status = 0;
+        KyDisplay::ViewData(window.display)->OffsetLogicBase(dx, -dy, status, false);
+        KyDisplay::InvalidateMoveView(dx, dy, window.display);
+    };
+    pan(3, 0);
+    expectAt(2, 23);
+    pan(7, -8);
+    expectAt(0, 29);
+    pan(-10, 8);
+    expectAt(5, 23);
+
+    for (const bool withOwn : {false, true}) {
+        Sheet picture(*KyDisplay::ViewData(window.display));
+        EXPECT_TRUE(KyDisplay::DrawThrough(*KyDisplay::ViewData(window.display), window.display, &picture, nullptr,
+                                           withOwn, false));
+        EXPECT_THAT(axes(picture.surface()), ElementsAre(std::pair(5, 23)));
+    }
+    scene.viewPort({5, 5}, {55, 35}, other.handle);
+    draw();
+    EXPECT_THAT(axes(sheet.surface()), ElementsAre(std::pair(5, 33)));
+}
+
+// Their viewport goes, with its display.
+TEST(ViewPortWithAxes, MayEndWhileTheyAreDrawn) {
+    static std::function<void()> meanwhile;
+    KyDrawCoordObject::SetDrawCoordFun([](CDC*, void*, bool, bool) {
+        if (const auto act = std::exchange(meanwhile, nullptr)) act();
+        return true;
+    });
+    View view;
+    const auto show = [&] {
+        const KtGePoint2d a = view.at(5, 25), b = view.at(35, 5);
+        GraphUnitOpt& builder = view.entity();
+        builder.ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), KyDisplay::InitDisplay(nullptr), 1);
+        return builder.GetLastGraphUnitData();
+    };
+    for (const bool all : {false, true}) {
+        Unit* const first = show();
+        show();
+        meanwhile = [&] {
+            all ? KyDisplay::ReSetSpaceData(view.display) : KyDisplay::RemoveSpaceData(first, view.display);
+        };
+        view.paint();
+        EXPECT_FALSE(meanwhile);
+        view.paint();
+    }
 }
 
 // Highlights aren't smoothed, but a display that shows itself in one stays so.
