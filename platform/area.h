@@ -53,7 +53,8 @@ public:
 
     Area() = default;
     explicit Area(const RECT& rect);
-    explicit Area(std::vector<Run> runs);  // in any order; they may overlap
+    explicit Area(std::span<const CRect> rects);  // all of them together
+    explicit Area(std::vector<Run> runs);         // in any order; they may overlap
     static Area of(std::span<const POINT> polygon, Fill fill, const RECT& box = everywhere);
     static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere);
 
@@ -69,6 +70,12 @@ public:
         return {spans_.data() + start[0], start[1] - start[0]};
     }
 
+    // What of it lies in a box: the rectangle round that part, and whether the part is all of it.
+    struct Part {
+        RECT round;
+        bool isRectangle;
+    };
+    Part partIn(const RECT& box) const;
     Area without(const Area& other) const;
     Area within(const Area& other) const;
     friend bool operator==(const Area&, const Area&) = default;

@@ -380,9 +380,11 @@ BOOL CDC::GetClipRgn(CRgn* region) const {
     static_cast<HRGN>(*region)->area = *m_hDC->clip;
     return TRUE;
 }
-RECT CDC::ClipBox() const {
-    const platform::Area* const clip = m_hDC ? m_hDC->clipArea() : nullptr;
-    return clip ? clip->bounds() : platform::Area::everywhere;
+BOOL CDC::IsClipped() const { return m_hDC && m_hDC->clip; }
+BOOL CDC::RectVisible(const RECT* rect) const {
+    if (!IsClipped()) return TRUE;
+    const RECT part = m_hDC->clip->partIn(*rect).round;
+    return part.left < part.right;
 }
 
 BOOL CDC::BeginPath() {

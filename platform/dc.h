@@ -66,7 +66,8 @@ public:
     BOOL FillRgn(CRgn* region, CBrush* brush);
     int SelectClipRgn(CRgn* region);      // keeps a copy; null removes it
     BOOL GetClipRgn(CRgn* region) const;  // makes the region a copy of it; FALSE when there is none
-    RECT ClipBox() const;                 // round it; platform::Area::everywhere when there is none
+    BOOL RectVisible(const RECT* rect) const;
+    BOOL IsClipped() const;
 
     // Until EndPath, MoveTo, LineTo, Polyline and PolyBezier add to the path and paint nothing.
     BOOL BeginPath();

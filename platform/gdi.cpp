@@ -117,6 +117,7 @@ BOOL CRgn::CreateRectRgn(int left, int top, int right, int bottom) {
     return own(makeObject<RegionObject>(
         Area(RECT{std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)})));
 }
+BOOL CRgn::CreateRectsRgn(std::span<const CRect> rects) { return own(makeObject<RegionObject>(Area(rects))); }
 int CRgn::CombineRgn(const CRgn* a, const CRgn* b, int mode) {
     const HRGN target = *this;
     const HRGN first = a ? *a : HRGN{}, second = b ? *b : HRGN{};

@@ -6,7 +6,6 @@
 
 #include "platform/edge_sums.h"
 #include "platform/smooth_blend.h"
-#include "platform/stroke.h"
 
 namespace platform {
 namespace {
@@ -138,12 +137,10 @@ void SmoothAreas::paint(const Shape& shape, const RECT& box, const Blend& blend)
 }
 
 void SmoothAreas::draw(const Surface& surface, const Area* clip, const Shape& shape, DWORD colour) {
-    const Visible visible(surface, clip);
+    const Visible visible(surface, clip, boxOf(shape.figures, shape.others, boxOf(surface)));
     if (isEmpty(visible.box)) return;
-    const RECT box = boxOf(shape.figures, shape.others, visible.box);
-    if (isEmpty(box)) return;
-    gather(shape, box, surface);
-    paint(shape, box, Blend(visible.surface, visible.clip, colour));
+    gather(shape, visible.box, surface);
+    paint(shape, visible.box, Blend(visible.surface, visible.clip, colour));
 }
 
 void SmoothAreas::cover(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule,
@@ -170,10 +167,21 @@ void SmoothAreas::coverWithEdge(const Surface& surface, const Area* clip, std::s
 
 void SmoothAreas::coverStroke(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
                               bool isRound, DWORD colour) {
-    moved_.resize(std::max<std::size_t>(moved_.size(), 2));
-    seenLine(points, Visible(surface, clip).box, reachOf(width, isRound), moved_[1]);
-    strokeOutline(moved_[1], width, isRound, moved_[0]);
-    draw(surface, clip, {{moved_.data(), 1}}, colour);
+    const double reach = reachOf(width, isRound);
+    const RECT box = paintedBox(Area::everywhere, points, reach);
+    const Visible visible(surface, clip, overlap(box, boxOf(surface)));
+    if (isEmpty(visible.box)) return;
+    const auto isSeen = [&](RealPoint from, RealPoint to) { return !isEmpty(visible.partFor(from, to, reach)); };
+    std::size_t rows = 0;
+    const auto add = [&](std::span<const RealPoint> row) {
+        if (rows == moved_.size()) moved_.emplace_back();
+        strokeOutline(row, width, isRound, moved_[rows++]);
+    };
+    if (visible.box == box && !visible.clip)
+        add(points);
+    else
+        eachSeen(points, seen_, isSeen, add);
+    draw(surface, clip, {{moved_.data(), rows}}, colour);
 }
 
 void SmoothAreas::fill(const Surface& surface, const Area* clip, std::span<const Figure> figures, DWORD colour) {

@@ -57,6 +57,7 @@ private:
     void paint(const Shape& shape, const RECT& box, const Blend& blend);
 
     std::vector<Figure> moved_;
+    Figure seen_;
     int groups_ = 0, words_ = 0;  // of four pixels, and of their bits, in a row
     // What the figures change from one pixel to the next, and a bit for four pixels in which there is a change. A
     // second set of figures has rows of its own behind the others. Between two areas all are 0.

@@ -4,6 +4,7 @@
 #include <cstring>
 #include <limits>
 
+#include "platform/stroke.h"
 #include "platform/surface.h"
 
 namespace platform {
@@ -26,20 +27,30 @@ inline Whole signs(Shares v) { return reinterpret_cast<Whole>(v) & std::numeric_
 inline Shares turned(Shares v, Whole signs) { return reinterpret_cast<Shares>(reinterpret_cast<Whole>(v) ^ signs); }
 inline Shares magnitude(Shares v) { return turned(v, signs(v)); }
 
-// Where a clip leaves a surface visible. A clip that is one rectangle, as for a place that is drawn anew, becomes a
-// smaller box and needs no further look.
+inline RECT boxOf(const Surface& surface) { return {0, 0, surface.width, surface.height}; }
+inline bool isEmpty(const RECT& box) { return box.left >= box.right || box.top >= box.bottom; }
+
+// Where a clip leaves a figure visible. A clip may have many parts, as while many places are drawn anew, but mostly is
+// one rectangle within the figure's box. Then it becomes a smaller box and needs no further look.
 struct Visible {
-    Visible(const Surface& whole, const Area* area) : surface(whole), clip(area), box{0, 0, whole.width, whole.height} {
+    // The figure's box lies on the surface.
+    Visible(const Surface& whole, const Area* area, const RECT& figure) : surface(whole), clip(area), box(figure) {
         if (!clip) return;
-        box = overlap(box, clip->bounds());
-        surface.width = box.right;
-        if (clip->isRectangle()) clip = nullptr;
+        const Area::Part part = clip->partIn(figure);
+        box = part.round;
+        if (part.isRectangle) clip = nullptr;
+        if (box.right < figure.right) surface.width = box.right;
+    }
+    // The part of the box in which a piece of the figure may be seen, painted so far beside the line between its ends.
+    RECT partFor(RealPoint from, RealPoint to, double beside) const {
+        if (!reaches(box, from, to, beside)) return {};
+        const RealPoint ends[]{from, to};
+        return clip ? clip->partIn(paintedBox(box, ends, beside)).round : box;
     }
     Surface surface;
     const Area* clip;
     RECT box;  // paint begins in it
 };
-inline bool isEmpty(const RECT& box) { return box.left >= box.right || box.top >= box.bottom; }
 
 // Mixes the colour in by the shares that are covered. Its high byte is its alpha.
 class Blend {
@@ -64,7 +75,8 @@ public:
     }
     // From x to the end, each with the same share.
     void run(int y, int x, int end, float share) const {
-        if (!clip_ && share * opaque_ + 0.5f >= 255) {
+        if (clip_) return runInClip(y, x, end, Shares{} + share);
+        if (share * opaque_ + 0.5f >= 255) {
             const Pixels same = Pixels{} + colour_;
             for (const int last = std::min(end, surface_.width) - kAtOnce; x <= last; x += kAtOnce)
                 std::memcpy(surface_.row(y) + x, &same, sizeof same);
@@ -73,6 +85,12 @@ public:
     }
 
 private:
+    void runInClip(int y, int x, int end, Shares shares) const {
+        for (const Span& s : clip_->row(y)) {
+            if (s.left > x) x += (s.left - x) / kAtOnce * kAtOnce;
+            for (; x < std::min(end, s.right); x += kAtOnce) (*this)(y, x, shares);
+        }
+    }
     [[gnu::noinline]] void mixSingly(int y, int x, Pixels alpha) const {
         for (int i = 0; i < kAtOnce; ++i)
             if (isVisible(x + i, y)) surface_.row(y)[x + i] = blended(surface_.row(y)[x + i], colour_ | alpha[i] << 24);

@@ -95,19 +95,6 @@ private:
     Shares scale_, all_, straight_, factor_, halfWidth_;
 };
 
-// The part of the visible box where lines of such a width through the points may paint.
-RECT paintedBox(const RECT& visible, std::span<const RealPoint> points, double width) {
-    const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
-    const auto [top, bottom] = std::ranges::minmax(points, {}, &RealPoint::y);
-    const double margin = width / 2 + 1;
-    const auto near = [](double v, int first, int end) {
-        return v > first ? v < end ? static_cast<int>(v) : end : first;
-    };
-    return {near(left.x - margin, visible.left, visible.right), near(top.y - margin, visible.top, visible.bottom),
-            near(right.x + margin + 1, visible.left, visible.right),
-            near(bottom.y + margin + 1, visible.top, visible.bottom)};
-}
-
 // Cuts a line to a box that is larger than the surface by so much that its new ends stay out of sight.
 bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& to) {
     const auto near = [&](RealPoint p) {
@@ -139,9 +126,10 @@ void SmoothLines::draw(const Surface& surface, const Area* clip, RealPoint from,
                        DWORD colour) {
     if (!cutNear(surface, width + 2, from, to)) return;
     const RealPoint ends[]{from, to};
-    const Visible visible(surface, clip);
-    const RECT box = clip ? paintedBox(visible.box, ends, width) : visible.box;
-    if (!isEmpty(box)) LineCover(from, to, width).paint(box, Blend(visible.surface, visible.clip, colour));
+    const RECT all = boxOf(surface);
+    const Visible visible(surface, clip, clip ? paintedBox(all, ends, width / 2 + 1) : all);
+    if (!isEmpty(visible.box))
+        LineCover(from, to, width).paint(visible.box, Blend(visible.surface, visible.clip, colour));
 }
 
 void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
@@ -150,8 +138,9 @@ void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const
     if (points.empty()) return;
 
     // The sums lie close together, in a box round the stroke.
-    const Visible visible(surface, clip);
-    const RECT box = paintedBox(visible.box, points, width);
+    const double beside = width / 2 + 1;
+    const Visible visible(surface, clip, paintedBox(boxOf(surface), points, beside));
+    const RECT& box = visible.box;
     if (isEmpty(box)) return;
     const std::size_t stride = static_cast<std::size_t>(box.right - box.left + kAtOnce);
     sums_.resize(std::max(sums_.size(), stride * static_cast<std::size_t>(box.bottom - box.top)));
@@ -162,8 +151,9 @@ void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const
     touched_.clear();
     for (std::size_t i = 1; i < points.size(); ++i) {
         RealPoint from = points[i - 1], to = points[i];
-        if (!cutNear(surface, width + 2, from, to)) continue;
-        LineCover(from, to, width).paint(box, [&](int y, int x, Shares shares) {
+        const RECT part = visible.partFor(from, to, beside);
+        if (isEmpty(part) || !cutNear(surface, width + 2, from, to)) continue;
+        LineCover(from, to, width).paint(part, [&](int y, int x, Shares shares) {
             float* const sums = at(y, x);
             shares += load<Shares>(sums);
             std::memcpy(sums, &shares, sizeof shares);

@@ -25,23 +25,6 @@ void addArc(RealPoint middle, RealPoint arm, double angle, double limit, Figure&
 }
 }  // namespace
 
-void seenLine(std::span<const RealPoint> points, const RECT& box, double reach, Figure& seen) {
-    const auto sidesOf = [&](RealPoint p) {  // a bit for each side beyond which it lies
-        return (p.x < box.left - reach) | (p.x > box.right + reach) << 1 | (p.y < box.top - reach) << 2 |
-               (p.y > box.bottom + reach) << 3;
-    };
-    seen.clear();
-    int before = 0, here = points.empty() ? 0 : sidesOf(points[0]);
-    for (std::size_t i = 0; i < points.size(); ++i) {
-        const int after = i + 1 < points.size() ? sidesOf(points[i + 1]) : 0;
-        if (!(before & here & after)) {
-            seen.push_back(points[i]);
-            before = here;
-        }
-        here = after;
-    }
-}
-
 void strokeOutline(std::span<const RealPoint> points, double width, bool isRound, Figure& outline) {
     outline.clear();
     if (points.empty()) return;

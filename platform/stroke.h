@@ -1,5 +1,7 @@
 // What a pen covers.
 #pragma once
+#include <algorithm>
+
 #include "platform/area.h"
 
 namespace platform {
@@ -9,9 +11,45 @@ inline constexpr double kMitreLimit = 10;
 // How far from its points a line may be painted.
 inline double reachOf(double width, bool isRound) { return width / 2 * (isRound ? 1 : kMitreLimit) + 2; }
 
-// The line without corners of which nothing shows in the box: they lie beyond one side of it by more than the reach of
-// the pen, as do the corners before and after them. Its ends stay.
-void seenLine(std::span<const RealPoint> points, const RECT& box, double reach, Figure& seen);
+// The part of a box where lines through the points may be painted, so far beside them.
+inline RECT paintedBox(const RECT& box, std::span<const RealPoint> points, double beside) {
+    const auto [left, right] = std::ranges::minmax(points, {}, &RealPoint::x);
+    const auto [top, bottom] = std::ranges::minmax(points, {}, &RealPoint::y);
+    const auto near = [](double v, int first, int end) {
+        return v > first ? v < end ? static_cast<int>(v) : end : first;
+    };
+    return {near(left.x - beside, box.left, box.right), near(top.y - beside, box.top, box.bottom),
+            near(right.x + beside + 1, box.left, box.right), near(bottom.y + beside + 1, box.top, box.bottom)};
+}
+
+// May the line between two points, painted so far beside it, show in the box?
+inline bool reaches(const RECT& box, RealPoint a, RealPoint b, double beside) {
+    return std::max(a.x, b.x) >= box.left - beside && std::min(a.x, b.x) <= box.right + beside &&
+           std::max(a.y, b.y) >= box.top - beside && std::min(a.y, b.y) <= box.bottom + beside;
+}
+
+// Leaves out pieces of a line of which nothing shows: calls take with each row of pieces for which isSeen(from, to) is
+// true. A closed line stays closed when all are seen; else it is cut only where one isn't.
+template <class IsSeen, class Take>
+void eachSeen(std::span<const RealPoint> points, Figure& row, IsSeen isSeen, Take take) {
+    if (points.size() < 2) return take(points);
+    const std::size_t pieces = points.size() - 1;
+    std::size_t start = 0;
+    if (pieces > 1 && points.front() == points.back())
+        while (start < pieces && isSeen(points[start], points[start + 1])) ++start;
+    row.clear();
+    for (std::size_t i = 0; i < pieces; ++i) {
+        const std::size_t at = start + i < pieces ? start + i : start + i - pieces;
+        if (isSeen(points[at], points[at + 1])) {
+            if (row.empty()) row.push_back(points[at]);
+            row.push_back(points[at + 1]);
+        } else if (!row.empty()) {
+            take(row);
+            row.clear();
+        }
+    }
+    if (!row.empty()) take(row);
+}
 
 // What lies within half the width of the points: with round ends and joins, or with flat ends and mitred joins. Closed
 // when it ends on its first point. Fill it by winding.

@@ -145,9 +145,10 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
 
     const COLORREF outline = area.isOutlined ? area.outlineColour() : area.fillColour();
     const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
-    Outline closed = area.loops[0], seen;
+    Outline closed = area.loops[0], row;
     closed.push_back(closed.front());
-    platform::seenLine(closed, area.target, 1, seen);
-    graphics.DrawStroke(&pen, seen);
+    const auto isSeen = [&](auto from, auto to) { return platform::reaches(area.target, from, to, 1); };
+    platform::eachSeen(closed, row, isSeen,
+                       [&](std::span<const platform::RealPoint> seen) { graphics.DrawStroke(&pen, seen); });
 }
 }  // namespace kydraw

@@ -63,12 +63,10 @@ void UnitPainter::unit(const Job& job) {
 }
 
 bool UnitPainter::isVisible(const SpaceData::stuGraphUnitHead& unit) const {
-    if (frame_.visible == platform::Area::everywhere) return true;
-    constexpr int kEdge = 2;  // pixels beside the box that may have paint
-    const double reach = unit.reach();
+    if (!frame_.isClipped) return true;
+    constexpr double kEdge = 3;  // pixels beside the box that may have paint
+    const double reach = unit.reach() + kEdge / map_.length(1);
     const RECT box = deviceBox(map_, unit.x1 - reach, unit.y1 - reach, unit.x2 + reach, unit.y2 + reach);
-    const RECT& visible = frame_.visible;
-    return box.right >= visible.left - kEdge && box.left < visible.right + kEdge && box.bottom >= visible.top - kEdge &&
-           box.top < visible.bottom + kEdge;
+    return target_.GetCDC()->RectVisible(&box);
 }
 }  // namespace kydraw

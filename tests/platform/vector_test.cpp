@@ -98,10 +98,11 @@ TEST_F(Vector, AClipLeavesThePixelsOfASmoothedStrokeAsTheyAre) {
     std::mt19937 random(5);
     const auto between = [&](int low, int high) { return std::uniform_int_distribution<>(low, high)(random); };
     graphics->SetSmoothingMode(SmoothingModeOn);
-    const Pen pen(kWhite, 1);
-    for (int i = 0; i < 1000; ++i) {
+    for (int i = 0; i < 2000; ++i) {
+        const Pen pen(kWhite, float(i % 4 < 2 ? 1 : between(2, 12)), i % 8 < 4 ? Pen::mitred : Pen::round);
         platform::Figure stroke;
-        for (int n = between(2, 5); n > 0; --n) stroke.push_back({between(-40, 400) / 4.0, between(-40, 200) / 4.0});
+        for (int n = between(2, 9); n > 0; --n) stroke.push_back({between(-40, 400) / 4.0, between(-40, 200) / 4.0});
+        if (i % 3 == 0) stroke.push_back(platform::RealPoint(stroke[0]));
         const auto drawn = [&](CRgn* clip) {
             dc.SelectClipRgn(clip);
             clear();
@@ -113,6 +114,11 @@ TEST_F(Vector, AClipLeavesThePixelsOfASmoothedStrokeAsTheyAre) {
         for (int n = between(3, 6); n > 0; --n) corners.push_back({between(-9, 69), between(-9, 49)});
         CRgn clip;
         clip.CreatePolygonRgn(corners.data(), static_cast<int>(corners.size()), ALTERNATE);
+        if (i % 2) {  // as while several places are drawn anew
+            std::vector<CRect> places;
+            for (const POINT& p : corners) places.push_back({p.x, p.y, p.x + between(1, 12), p.y + between(1, 12)});
+            clip.CreateRectsRgn(places);
+        }
         const picture::Sheet whole = drawn(nullptr), part = drawn(&clip);
         dc.SelectClipRgn(&clip);
         const auto isInside = [&](int x, int y) {
