@@ -24,6 +24,7 @@ public:
         place = {std::min<double>(place.x1, box.x1), std::min<double>(place.y1, box.y1),
                  std::max<double>(place.x2, box.x2), std::max<double>(place.y2, box.y2)};
     }
+    void beginPlace() { last_ = nullptr; }  // for the next unit, whatever it belongs to
     void addAll() { places_.reset(); }
     bool isEmpty() const { return places_ && places_->empty(); }
     const std::optional<std::vector<Place>>& places() const { return places_; }

@@ -231,6 +231,7 @@ void SpaceData::Del(stuGraphUnit*& head) { end(entitiesOf(std::exchange(head, nu
 void SpaceData::Move(stuGraphUnit* head, double dx, double dy) {
     const std::vector<stuGraphUnit*> entities = entitiesOf(head);
     for (stuGraphUnit* unit : entities) unfile(unit);
+    store_->units.changes.beginPlace();
     for (stuGraphUnit* unit : entities) {
         while (unit->prev) unit = unit->prev;
         for (; unit; unit = unit->next) {
