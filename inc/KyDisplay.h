@@ -84,6 +84,9 @@ public:
     static bool GetDisplayVirtualData(SpaceData::stuGraphUnit*& highlighted, void* display);
     static bool GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2,
                                         std::vector<SpaceData::stuGraphUnit*>& chains, void* display);
+    // All that several rectangles show.
+    static bool GetDisplayDataNoVirtual(std::span<const CRect> places, std::vector<SpaceData::stuGraphUnit*>& chains,
+                                        void* display);
 
     // ---- Selection, by a document rectangle, polygon or point. The caller deletes what was found; null for nothing.
     // A click asks GetDataFromPoint, a dragged rectangle GetFastSelectData. The fast-exit forms, for what follows the

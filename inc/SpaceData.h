@@ -163,6 +163,8 @@ public:
     };
     bool GetForDisplayAndVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains, stuGraphUnit*& highlight);
     bool GetForDisplayNoVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains);
+    // All that several areas show.
+    bool GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>& chains);
     bool GetForDisplayOnlyVirtual(const DisplayArea& area, stuGraphUnit*& highlight);
     bool GetForDisplayAndVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
                                  stuGraphUnit*& highlight) {

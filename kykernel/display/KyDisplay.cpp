@@ -132,6 +132,14 @@ bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double 
                         shownIn(parts, std::min(x1, x2), std::min(y1, y2), std::max(x1, x2), std::max(y1, y2)), chains);
 }
 
+bool KyDisplay::GetDisplayDataNoVirtual(std::span<const CRect> places, std::vector<Unit*>& chains, void* display) {
+    const Parts parts(display);
+    if (!parts) return false;
+    std::vector<SpaceData::DisplayArea> areas;
+    for (const CRect& place : places) areas.push_back(shownIn(parts, place.left, place.top, place.right, place.bottom));
+    return parts.index->GetForDisplayNoVirtual(areas, chains);
+}
+
 // ---- Selection -----------------------------------------------------------------------------------------------------
 
 namespace {

@@ -128,6 +128,7 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
     if (!ground.isMade()) return false;
     const auto& changed = index->ChangedPlaces();
     const bool keeps = changed && isKept(display) && ground.continues(ground_);
+    ++changes_;  // also for a paint at work that called the host, should this one fail: its places are others now
     ground_ = std::move(ground);
     if (keeps)
         for (const auto& place : *changed) places_.add(placeOf(place, *view, *index), size());
@@ -152,8 +153,8 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
 bool KyDisplayObjectBufferManager::isKept(void* display) const {
     if (!m_pBuffer || isOutdated_ || !KernelData::Instance()->GetIsEableUserFastDrawRect()) return false;
     const CRect area = pictureOf(display, true);
-    return form_ == Form(*KyDisplay::TraitsViewData(display)) && area.Width() == size().cx &&
-           area.Height() == size().cy;
+    const KyViewData& view = *KyDisplay::TraitsViewData(display);
+    return form_ == Form(view) && area.Width() == size().cx && area.Height() == size().cy;
 }
 
 void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {
@@ -185,19 +186,21 @@ bool KyDisplayObjectBufferManager::drawPlaces(void* display) {
     KyDIBSectionDC sheet({0, 0, size().cx, size().cy}, nullptr, 0, 0, 0);
     if (sheet.Width() == 0) return false;
     const unsigned before = changes_;
-    for (; !places_.isEmpty(); places_.removeLast()) {
-        const CRect place = places_.last();
+    for (; !places_.isEmpty(); places_.removeNext()) {
+        constexpr std::size_t kMostParts = 300;  // a clip with more costs more than it saves
+        const std::span<const CRect> places = places_.next();
         CRgn clip;
-        clip.CreateRectRgn(place.left, place.top, place.right, place.bottom);
+        if (places.size() < kMostParts) clip.CreateRectsRgn(places);
         sheet.SelectClipRgn(&clip);
-        ground_.copyTo(sheet, place);
+        for (const CRect& place : places) ground_.copyTo(sheet, place);
 
         std::vector<Unit*> chains;
-        KyDisplay::GetDisplayDataNoVirtual(place.left, place.top, place.right, place.bottom, chains, display);
+        KyDisplay::GetDisplayDataNoVirtual(places, chains, display);
         withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); });
         // The host's code that draws may ask for a repaint, paint or pan meanwhile.
         if (changes_ != before) return false;
-        sheet.CopyToDc(place.left, place.top, place.Width(), place.Height(), place.left, place.top, picture.get());
+        for (const CRect& place : places)
+            sheet.CopyToDc(place.left, place.top, place.Width(), place.Height(), place.left, place.top, picture.get());
     }
     return true;
 }

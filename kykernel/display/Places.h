@@ -1,5 +1,6 @@
 // The places of a picture that have to be drawn anew: what a pan has uncovered, and where units have changed.
 #pragma once
+#include <span>
 #include <vector>
 
 #include "platform/types.h"
@@ -16,8 +17,9 @@ public:
     bool isEmpty() const { return places_.empty(); }
     // Are they as much work as the whole picture?
     bool areAsMuchAs(SIZE picture) const;
-    const CRect& last() const { return places_.back(); }
-    void removeLast() { places_.pop_back(); }
+    // Those to draw next, together: all of them, or one of a few. There are some.
+    std::span<const CRect> next() const;
+    void removeNext() { places_.resize(places_.size() - next().size()); }
 
 private:
     std::vector<CRect> places_;

@@ -24,6 +24,13 @@ struct SpaceData::Region {
         return middle.x - x < frame.x2 && middle.x + x > frame.x1 && middle.y - y < frame.y2 && middle.y + y > frame.y1;
     }
 
+    // Does it show any of what the unit paints?
+    bool shows(const stuGraphUnit& unit) const {
+        const PaintedBox painted(unit);
+        const bool isTurned = toFrame(0, 1) != 0;
+        return box.overlaps(painted) && (!isTurned || overlaps(painted));
+    }
+
     // Does a stroke or an outline of the unit touch it? Never when the unit is hidden.
     bool isMetBy(const stuGraphUnit& unit) const;
     // Do all points of the unit lie in it? Not when the unit is hidden.

@@ -354,6 +354,36 @@ TEST(Edit, DrawsTheBordersOfHeavyLines) {
     }
 }
 
+// Then what they share, like the host's own unit here, is drawn once.
+TEST(Edit, ManyPlacesAreDrawnAtOnce) {
+    for (const bool isSmooth : {false, true}) {
+        PanView view(0, {100, 100}, {1200, 900});
+        view.entity().OwnerDraw(
+            view.at(2, 898), view.at(1198, 2), &view,
+            [](CDC*, int, int, int, int, int, int, int, DWORD, void* self) {
+                return ++static_cast<PanView*>(self)->drawn, true;
+            },
+            nullptr, false, false);
+        view.smooth(isSmooth);
+        view.entity(green).Lines({view.at(5, 5), view.at(1190, 450), view.at(5, 890), view.at(600, 5)}, false, false);
+        view.paint();
+        std::mt19937 random(1);
+        for (const int edits : {1, 2, 3, 40, 350}) {
+            for (int i = 0; i < edits; ++i) {
+                const int x = 20 + i % 25 * 46, y = 200 + i / 25 * 46;
+                view.addLine(x, y, x + int(random() % 8), y + int(random() % 8), 0xFF00FF);
+            }
+            view.drawn = 0;
+            view.paint();
+            EXPECT_EQ(view.drawn, edits < 3 ? edits : 1) << edits;
+            const picture::Sheet shown = view.copy();
+            KyDisplay::InvalidateAllBufer(view.display);
+            view.paint();
+            EXPECT_TRUE(picture::same(shown, view.window(), isSmooth ? 2 : 0)) << edits;
+        }
+    }
+}
+
 TEST(Pan, OfAViewFarFromItsLogicSquare) {
     PanView view;
     KyDisplay::ViewData(view.display)->SetViewBase(-3e9, 3e9);

@@ -95,9 +95,9 @@ constexpr Form forms[] = {
 class Drawing : public View {
 public:
     Drawing(const Form& form, unsigned seed)
-        : View(161, 121), painter_(form.painter), random_(seed), angle_(form.angle) {
+        : View(kWidth, kHeight), painter_(form.painter), random_(seed), angle_(form.angle) {
         KyViewData& data = *KyDisplay::ViewData(display);
-        data.ZoomW(0, 0, 161, 121, &form.angle);
+        data.ZoomW(0, 0, kWidth, kHeight, &form.angle);
         data.SetHightQualityDraw(form.isSmooth);
         KyDisplay::SetIsShowWidth(display, form.hasWidths);
         KyDisplay::SetBkColor(display, form.background);
@@ -140,6 +140,7 @@ public:
 private:
     using Entities = std::map<std::int64_t, SpaceData::stuGraphUnit*>;
     static constexpr int kKinds = 19;
+    static constexpr int kWidth = 281, kHeight = 211;  // enough for many places to draw anew
     double upTo(double most) { return most * random_() / std::mt19937::max(); }
     int between(int least, int most) { return least + int(random_() % unsigned(most - least + 1)); }
     Entities::iterator any() { return std::next(entities_.begin(), between(0, int(entities_.size()) - 1)); }
@@ -151,6 +152,7 @@ private:
     void* newDetail();  // what a viewport shows
     void drawDetail(GraphUnitOpt& builder, double at);
     void pan();
+    void addSmall(int lines);
     void highlight(int entities);
     void remove(Entities::iterator entity);
     void move();
@@ -171,7 +173,7 @@ private:
 
 // Nothing here marks the display, but for a change in another one that a viewport shows.
 void Drawing::act() {
-    const int what = between(0, 17);
+    const int what = between(0, 18);
     done += " " + std::to_string(what);
     switch (what) {
         case 0:
@@ -203,12 +205,14 @@ void Drawing::act() {
         case 15:
             return resize();
         case 16: {  // links the units anew
-            const KtGePoint2d a = at(0, 120), b = at(160, 0);
+            const KtGePoint2d a = at(0, kHeight), b = at(kWidth, 0);
             delete KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, display, SpaceData::kCross, false);
             return;
         }
         case 17:
             return changeDetail();
+        case 18:
+            return addSmall(between(3, 40));
     }
 }
 
@@ -220,7 +224,7 @@ void Drawing::remove(Entities::iterator entity) {
 
 // Everything in a rectangle. The index moves lines by itself, and the rest is built again.
 void Drawing::move() {
-    const KtGePoint2d a = at(upTo(140), upTo(100)), b = a + KtGeVector2d(20, 20);
+    const KtGePoint2d a = at(upTo(kWidth - 20), upTo(kHeight - 20)), b = a + KtGeVector2d(20, 20);
     const std::unique_ptr<SpaceDataForGet> found(
         KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, display, SpaceData::kBox, false));
     if (!found) return;
@@ -238,9 +242,9 @@ void Drawing::zoom() {
     const double factor = between(0, 3) ? 0.5 + upTo(1) : 0.03 + upTo(0.1), x = upTo(50), y = upTo(50);
     KyViewData& view = *KyDisplay::ViewData(display);
     if (between(0, 3))
-        view.ZoomW(x, y, x + 161 * factor, y + 121 * factor, &angle_);
+        view.ZoomW(x, y, x + kWidth * factor, y + kHeight * factor, &angle_);
     else
-        view.ZoomWindowOfAlwaysReCalc(x, y, x + 161 * factor, y + 121 * factor, &angle_);
+        view.ZoomWindowOfAlwaysReCalc(x, y, x + kWidth * factor, y + kHeight * factor, &angle_);
     moved_ = {};
     if (KyDisplay::TraitsSearchSpace(display)->TimesEmptied() == before) return;
     entities_.clear();
@@ -248,7 +252,7 @@ void Drawing::zoom() {
 }
 
 void Drawing::resize() {
-    const int w = between(120, 180), h = between(90, 130);
+    const int w = between(kWidth - 40, kWidth + 20), h = between(kHeight - 30, kHeight + 10);
     document->GetView()->MoveWindow({0, 0, w + 2, h + 2});
     KyDisplay::ViewData(display)->SetViewSize(w, h, true);
 }
@@ -270,6 +274,20 @@ void Drawing::pan() {
     unsigned status = 0;
     KyDisplay::ViewData(display)->OffsetLogicBase(dx, -dy, status, false);
     KyDisplay::InvalidateMoveView(dx, dy, display);
+}
+
+// All over the view, so that there are many places to draw anew.
+void Drawing::addSmall(int lines) {
+    Ky::stuDisplayParam look;
+    look.graphProperty = properties_.front().get();
+    look.unitFlags = SpaceData::kUnderneath;
+    for (int i = 0; i < lines; ++i) {
+        builder_.ReInitOpt(++last_);
+        builder_.SetDisplayParam(&look);
+        const KtGePoint2d p = at(upTo(kWidth), upTo(kHeight));
+        builder_.Line(p, p + KtGeVector2d(upTo(4), upTo(4)));
+        if (auto* const unit = builder_.GetLastGraphUnitData()) entities_[last_] = unit;
+    }
 }
 
 void Drawing::highlight(int entities) {
@@ -317,7 +335,8 @@ void Drawing::build(int kind) {
     look.drawOrder = last_ / 100;
     builder_.SetDisplayParam(&look);
 
-    const KtGePoint2d p = at(upTo(360) - 100, upTo(320) - 100), q = p + KtGeVector2d{upTo(60) - 30, upTo(60) - 30};
+    const KtGePoint2d p = at(upTo(kWidth + 200) - 100, upTo(kHeight + 200) - 100),
+                      q = p + KtGeVector2d{upTo(60) - 30, upTo(60) - 30};
     const double size = 3 + upTo(20);
     const auto box = [&](double w, double h) {
         return std::vector{p, p + KtGeVector2d(0, h), p + KtGeVector2d(w, h), p + KtGeVector2d(w, 0)};

@@ -426,6 +426,11 @@ TEST(Display, ToldOnceWhereUnitsHaveChanged) {
     SpaceData::SetEntityDisplayDataVirtualFalg(line, true);
     EXPECT_THAT(changed(), ElementsAre("{ 110, 10, 120, 20 }"));
 
+    drawing.line(3, 10, 30, 20, 40, drawing.line(3, 30, 30, 40, 40));
+    EXPECT_THAT(changed(), ElementsAre("{ 10, 30, 40, 40 }"));
+    drawing.select(0, 30, 99, 40)->Move(1000, 0);
+    EXPECT_THAT(changed(), ElementsAre("{ 10, 30, 40, 40 }", "{ 1010, 30, 1040, 40 }")) << "not all between";
+
     for (int i = 1; i <= 5000; ++i) drawing.line(i, i, i, i + 1, i + 1);
     const auto many = changed();
     EXPECT_EQ(many.size(), 1000u);
@@ -442,6 +447,19 @@ TEST(Display, AnAreaMayBeTurned) {
     std::vector<Unit*> chains;
     drawing.index.GetForDisplayNoVirtual({100, 100, 100, 200, M_PI / 4}, chains);
     EXPECT_THAT(idsOf(chains[1]), ElementsAre(1));
+}
+
+TEST(Display, SeveralAreasShowEachUnitOnce) {
+    Drawing drawing;
+    drawing.line(1, 10, 10, 990, 20);
+    drawing.line(2, 500, 10, 510, 20);  // in none of them
+    drawing.line(3, 900, 10, 910, 20);
+    drawing.line(4, 100, 10, 110, 20);
+    std::vector<Unit*> chains;
+    const SpaceData::DisplayArea areas[] = {{890, 0, 920, 30}, {90, 0, 120, 30}, {-90, 0, -20, 30}, {95, 0, 105, 30}};
+    EXPECT_TRUE(drawing.index.GetForDisplayNoVirtual(areas, chains));
+    EXPECT_THAT(idsOf(chains[1]), ElementsAre(1, 3, 4));
+    EXPECT_FALSE(drawing.index.GetForDisplayNoVirtual(std::span(areas).subspan(2, 1), chains));
 }
 
 TEST(Display, ChainsByOrderClassAndHighlight) {
