@@ -48,6 +48,15 @@ CRect placeOf(const SpaceData::ChangedPlace& changed, const KyViewData& view, co
     using platform::to_int;
     return {to_int(left - beside), to_int(top - beside), to_int(right + beside), to_int(bottom + beside)};
 }
+
+// Does the view show nothing beyond the logic square? The boxes of units end there, but not what they paint.
+bool isInSquare(const KyViewData& view) {
+    constexpr auto kSquare = SpaceData::c_uiX2;
+    for (const int x : {0, view.GetVxlong()})
+        for (const int y : {-1, view.GetVylongJs()})
+            if (!SpaceData::PointIswithin(view.VxToLx(x, y), view.VyToLy(x, y), 0, 0, kSquare, kSquare)) return false;
+    return true;
+}
 }  // namespace
 
 // The weights of single lines aren't asked for: they may belong to a layer that is gone. One that is there may have
@@ -154,7 +163,7 @@ bool KyDisplayObjectBufferManager::isKept(void* display) const {
     if (!m_pBuffer || isOutdated_ || !KernelData::Instance()->GetIsEableUserFastDrawRect()) return false;
     const CRect area = pictureOf(display, true);
     const KyViewData& view = *KyDisplay::TraitsViewData(display);
-    return form_ == Form(view) && area.Width() == size().cx && area.Height() == size().cy;
+    return form_ == Form(view) && isInSquare(view) && area.Width() == size().cx && area.Height() == size().cy;
 }
 
 void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {

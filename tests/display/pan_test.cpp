@@ -384,6 +384,21 @@ TEST(Edit, ManyPlacesAreDrawnAtOnce) {
     }
 }
 
+// No place is noted for what letters paint beyond the logic square.
+TEST(Edit, ShowsWholeLettersAtTheBorderOfTheLogicSquare) {
+    PanView view;
+    KyDisplay::ViewData(view.display)->SetViewBase(-50, -50);  // it begins in the middle of the view
+    view.paint();
+    view.entity().TrueTypeText(view.at(40, 60), L"W", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase, L"DejaVu Sans",
+                               false, 0, 0, 0, 30, 0, 1, false, false, false, nullptr);
+    view.paint();
+    const picture::Sheet shown = view.copy();
+    KyDisplay::InvalidateAllBufer(view.display);
+    view.paint();
+    EXPECT_TRUE(picture::same(shown, view.window()));
+    EXPECT_GT(picture::painted(shown), 0);
+}
+
 TEST(Pan, OfAViewFarFromItsLogicSquare) {
     PanView view;
     KyDisplay::ViewData(view.display)->SetViewBase(-3e9, 3e9);
