@@ -61,6 +61,7 @@ struct stuDisplayRecord {
     std::shared_ptr<const KyDisplayDCBase> shown;     // the same as the layers have it
 
     bool isDrawing = false;  // its units are being drawn
+    bool isPlain = false;    // a plain copy has drawn them, without the host's background
     int users = 0;           // how many paints are at work
 
     // The record of a handle, null once that display has ended.

@@ -48,7 +48,9 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     if (!target) target = &window.emplace(view);
 
     const bool isCurrent = document && document->DisplayHandle() == display;
+    if (!plainCopy && std::exchange(record->isPlain, false)) record->m_pBufferControl->InvalidateAllBufer();
     const bool regenerated = record->m_pBufferControl->IsObjectLayerInvalid(display);
+    if (plainCopy && regenerated && isCurrent && Ky::GetDrawBackGrondCall()) record->isPlain = true;
     std::unique_ptr<KyBmpDC> painted;
     if (plainCopy || !isCurrent || !Ky::GetDrawBackGrondCall() || !(redrawBackground || regenerated))
         background = nullptr;

@@ -111,6 +111,18 @@ TEST(Paint, AsksTheHostForABackground) {
     EXPECT_THAT(host::tellings(), IsEmpty()) << "not the document's current display";
 }
 
+TEST(Paint, AfterAPlainCopyTheBackgroundComesBack) {
+    const Painter painter;
+    PaintView view;
+    view.paint();
+    view.addLine(20, 10, 30, 10);
+    view.paint(1, 0, nullptr, 0);
+    EXPECT_EQ(view.pixel(0, 0), kBackgroundPixel);
+    view.paint();
+    EXPECT_EQ(view.pixel(0, 0), 0x00FF00u);
+    host::tellings();
+}
+
 TEST(Paint, ABackgroundFillsTheViewThatItsPainterHasMadeLarger) {
     struct Enlarging : Painter {
         void DrawBackGround(KyDocBase* document, KyBmpDC* picture, int& keep) override {
