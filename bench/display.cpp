@@ -7,6 +7,7 @@
 #include "bench/common/View.h"
 #include "inc/KyDisplayDC.h"
 #include "inc/KyDrawBackGroundBase.h"
+#include "inc/KyExtents.h"
 #include "inc/SpaceDataForGet.h"
 
 namespace {
@@ -65,9 +66,51 @@ struct Here : View {
         longLines.clear();
         build({millionLines().begin(), millionLines().begin() + 50'000}, trueTypeText);
     }
+    // Short lines and fills in place of the lines.
+    void sketch() {
+        clear();
+        longLines.clear();
+        const auto first = millionLines().begin();
+        build({first, first + 200'000}, line);
+        build({first, first + 100'000}, triangle);
+    }
+    // A polyline through the whole view: a spiral of 100,000 pieces.
+    void wind() {
+        std::vector<KtGePoint2d> spiral;
+        for (int i = 0; i <= 100'000; ++i) {
+            const double angle = i / 400.0, radius = i / 200.0;
+            spiral.emplace_back(kWidth / 2 + 1.7 * radius * std::cos(angle), kHeight / 2 + radius * std::sin(angle));
+        }
+        build<int>({0}, [&](GraphUnitOpt& builder, int) { builder.Lines(spiral, false, false); });
+    }
+    // A hundred small lines all over the view are removed and built again.
+    void measureScatteredEdits(State& state) {
+        const std::vector<Line> places = lines(100, 5, 12);
+        std::vector<SpaceData::stuGraphUnit*> units;
+        const auto edit = [&] {
+            for (auto* unit : std::exchange(units, {})) KyDisplay::RemoveSpaceData(unit, display);
+            build(places, [&](GraphUnitOpt& builder, const Line& l) {
+                line(builder, l);
+                units.push_back(builder.GetLastGraphUnitData());
+            });
+            paint();
+        };
+        edit();
+        for (auto _ : state) edit();
+    }
     Units longLines;  // across the view
 
 private:
+    static void triangle(GraphUnitOpt& builder, const Line& l) {
+        const KtGeVector2d across = l.to - l.from, aside(-across.y / 2, across.x / 2);
+        GraphUnitOpt::stuLoop loop;
+        KyExtents box;
+        for (const KtGePoint2d& p : {l.from, l.to, l.from + aside}) loop.points.append(p), box.addPoint(p);
+        const KtGePoint2d min = box.minPoint(), max = box.maxPoint();
+        loop.minX = min.x, loop.minY = min.y, loop.maxX = max.x, loop.maxY = max.y;
+        builder.SolidFill({loop}, min.x, min.y, max.x, max.y, false, 255, false);
+    }
+
     Units selected_;
 };
 struct Memcpy {
@@ -199,6 +242,15 @@ void bench::benchmarks() {
         drawing.edit();
         for (auto _ : state) drawing.redraw();
         answer(state, painted(drawing.picture()));
+    });
+    used("100 scattered edits among 300,000 shapes", {kPlain, kSmooth, kWide}, [](Here& view, State& state) {
+        view.sketch();
+        view.measureScatteredEdits(state);
+    });
+    used("The same beside a polyline of 100,000 vertices", {kPlain, kSmooth, kWide}, [](Here& view, State& state) {
+        view.sketch();
+        view.wind();
+        view.measureScatteredEdits(state);
     });
     measure("A pan over 400,000 characters, with widths", [](State& state) {
         Here& view = kept<Here>();
