@@ -100,17 +100,15 @@ void drawItem(COleClientItem& item, CDC& dc, const RECT& bounds,
     }
 }
 
-// While a place of the picture is drawn anew, the target is limited to it. Does the host's unit meet it?
+// While places of the picture are drawn anew, the target is limited to them. Does the host's unit meet it?
 bool isDrawnAnew(const KyExtents& painted, const CDC& dc) {
     constexpr int kBeside = 2;  // from its middle and size the host finds the box's border to a pixel
-    CRgn limit;
-    CRect place;
-    if (!dc.GetClipRgn(&limit)) return true;
-    limit.GetRgnBox(&place);
     const auto [left, top] = painted.minPoint();
     const auto [right, bottom] = painted.maxPoint();
-    return left - kBeside < place.right && right + kBeside >= place.left && top - kBeside < place.bottom &&
-           bottom + kBeside >= place.top;
+    using platform::to_int;
+    const RECT box{to_int(left - kBeside), to_int(top - kBeside), to_int(right + kBeside + 1),
+                   to_int(bottom + kBeside + 1)};
+    return dc.RectVisible(&box);
 }
 }  // namespace
 

@@ -431,11 +431,14 @@ TEST(Pan, TheHostMayDoAnythingWhileItsUnitIsDrawn) {
         {"draws everything anew", [](PanView& v) { KyDisplay::ReSetSpaceData(v.display), addLines(v, 2); }},
         {"fails", [](PanView&) { throw std::runtime_error("of the host"); }},
     };
-    for (const auto& c : cases) {
+    for (std::size_t i = 0; i < 2 * std::size(cases); ++i) {
+        const auto& c = cases[i / 2];
         PanView view(0, {-1, 50});
         addLines(view, 1);
         view.paint();
         view.move(-5, -5);
+        if (i % 2)  // so many places that they are drawn at once
+            for (const int x : {20, 50, 80}) view.addLine(x, 30, x + 2, 32, green);
         view.meanwhile = c.act;
         try {
             view.paint();
