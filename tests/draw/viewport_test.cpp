@@ -312,7 +312,7 @@ TEST_F(ViewPorts, HaveAxesOnceInTheCornerOfWhatIsSeen) {
         window.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, boundary, other.handle, 1);
     };
     const KtGePoint2d a = window.at(5, 25), b = window.at(35, 5);
-    show(a, b, {});
+    show(a, b, KtArray<KtGePoint3d>());
     KtArray<KtGePoint3d> withoutCorner;
     for (const KtGePoint2d& p : {window.at(15, 5), b, window.at(35, 15)}) withoutCorner.append({p.x, p.y, 0});
     show(window.at(4, 26), window.at(36, 4), withoutCorner);
