@@ -64,7 +64,8 @@ TEST(Selection, AClickTakesATextWhereItHasInk) {
     Ky::stuDisplayParam look;
     look.graphProperty = &property;
     look.unitFlags = SpaceData::kOrdinary;
-    look.complexLineType = {{.length = 10, .text = L""}, {.type = 2, .length = -30, .text = L"gap", .scale = 15, .offsetY = -7}};
+    look.complexLineType = {{.length = 10, .text = L""},
+                            {.type = 2, .length = -30, .text = L"gap", .scale = 15, .offsetY = -7}};
     look.patternLength = 40;
     const struct {
         const char* name;
