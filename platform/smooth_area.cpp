@@ -166,8 +166,8 @@ void SmoothAreas::coverWithEdge(const Surface& surface, const Area* clip, std::s
 }
 
 void SmoothAreas::coverStroke(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
-                              bool isRound, DWORD colour) {
-    const double reach = reachOf(width, isRound);
+                              const LineForm& form, DWORD colour) {
+    const double reach = reachOf(width, form.isRound);
     const RECT box = paintedBox(Area::everywhere, points, reach);
     const Visible visible(surface, clip, overlap(box, boxOf(surface)));
     if (isEmpty(visible.box)) return;
@@ -175,7 +175,7 @@ void SmoothAreas::coverStroke(const Surface& surface, const Area* clip, std::spa
     std::size_t rows = 0;
     const auto add = [&](std::span<const RealPoint> row) {
         if (rows == moved_.size()) moved_.emplace_back();
-        strokeOutline(row, width, isRound, moved_[rows++]);
+        strokeOutline(row, width, form, moved_[rows++]);
     };
     if (visible.box == box && !visible.clip)
         add(points);

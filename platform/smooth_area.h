@@ -11,6 +11,7 @@
 
 namespace platform {
 class Blend;
+struct LineForm;
 
 // Memory that is 0 at first. The system supplies only the parts that are written to.
 template <class T>
@@ -41,9 +42,9 @@ public:
     void cover(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule, DWORD colour);
     // The area inside by winding, and all within half a pixel of its borders, with mitred corners.
     void coverWithEdge(const Surface& surface, const Area* clip, std::span<const Figure> figures, DWORD colour);
-    // A line with round ends and joins, or with flat ends and mitred joins; closed when it ends on its first point.
+    // A line; closed when it ends on its first point.
     void coverStroke(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
-                     bool isRound, DWORD colour);
+                     const LineForm& form, DWORD colour);
     // An area of a drawing: inside the first figure and outside the others. Pixels on its border take more than their
     // share, so that the ground doesn't shine through where two areas meet, and what is thinner than a pixel is as
     // bright as a line of one pixel.

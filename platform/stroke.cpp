@@ -25,24 +25,26 @@ void addArc(RealPoint middle, RealPoint arm, double angle, double limit, Figure&
 }
 }  // namespace
 
-void strokeOutline(std::span<const RealPoint> points, double width, bool isRound, Figure& outline) {
+void strokeOutline(std::span<const RealPoint> points, double width, const LineForm& form, Figure& outline) {
     outline.clear();
     if (points.empty()) return;
     const double half = width / 2;
-    Corners corners{.longest = std::numeric_limits<double>::infinity(), .isRound = isRound};
+    Corners corners{.longest = std::numeric_limits<double>::infinity(), .isRound = form.isRound};
     // Tips of a tenth of a pixel aren't seen. Those of a huge pen are longer, or its arcs would have too many.
-    if (isRound) corners.limit = 1 + std::max(0.1 / half, 1e-4);
+    if (form.isRound) corners.limit = 1 + std::max(0.1 / half, 1e-4);
     if (points.size() > 1 && points.front() == points.back()) {
         addBorder(points, half, corners, outline);
         const auto middle = std::ssize(outline);
         addBorder(points, -half, corners, outline);
         std::reverse(outline.begin() + middle, outline.end());
     } else {  // once round: there and back
+        const RealPoint ends[]{points.front(), points.back()};
+        corners.flat = {ends + !form.hasFlatStart, ends + 1 + form.hasFlatEnd};
         Figure loop(points.begin(), points.end());
         if (points.size() > 2) loop.insert(loop.end(), points.rbegin() + 1, points.rend() - 1);
         addBorder(loop, half, corners, outline);
     }
-    if (isRound && outline.empty()) addArc(points[0], {half, 0}, 2 * std::numbers::pi, corners.limit, outline);
+    if (form.isRound && outline.empty()) addArc(points[0], {half, 0}, 2 * std::numbers::pi, corners.limit, outline);
 }
 
 void addBorder(std::span<const RealPoint> loop, double distance, const Corners& corners, Figure& border) {
@@ -61,14 +63,16 @@ void addBorder(std::span<const RealPoint> loop, double distance, const Corners& 
         const double cosine = dot(a.normal, b.normal), sine = cross(a.normal, b.normal);
         // 1 + cosine, of which rounding would leave nothing where a line turns back.
         const double bend = cosine < 0 ? sine * sine / (1 - cosine) : 1 + cosine;
+        const bool isBack = sine == 0 && cosine < 0;
+        const bool isFlatEnd = isBack && std::ranges::find(corners.flat, at) != corners.flat.end();
         // A line that turns straight back has the inside of the turn on its right.
-        const double turn = sine == 0 && cosine < 0 ? -distance : sine * distance;
+        const double turn = isBack ? -distance : sine * distance;
         // Both borders meet at a tip. On the inside it must not lie past the middle of a segment, whose border would
         // run backwards then.
         const double most = turn > 0 ? 0.5 : corners.longest;
         if (std::abs(turn) <= most * std::min(a.length, b.length) * bend && (turn > 0 || sharpest <= bend)) {
             add(at, a.normal + b.normal, distance / bend);
-        } else if (turn <= 0 && corners.isRound) {
+        } else if (turn <= 0 && corners.isRound && !isFlatEnd) {
             const double angle = std::acos(std::max(cosine, -1.0));
             addArc(at, a.normal * distance, distance > 0 ? -angle : angle, corners.limit, border);
         } else {

@@ -8,6 +8,11 @@ namespace platform {
 // The tip of a mitred corner that would lie further out, in half widths, is cut off.
 inline constexpr double kMitreLimit = 10;
 
+// How a line bends and ends: mitred with flat ends, or round, where each end may still be flat.
+struct LineForm {
+    bool isRound, hasFlatStart = !isRound, hasFlatEnd = !isRound;
+};
+
 // How far from its points a line may be painted.
 inline double reachOf(double width, bool isRound) { return width / 2 * (isRound ? 1 : kMitreLimit) + 2; }
 
@@ -51,15 +56,17 @@ void eachSeen(std::span<const RealPoint> points, Figure& row, IsSeen isSeen, Tak
     if (!row.empty()) take(row);
 }
 
-// What lies within half the width of the points: with round ends and joins, or with flat ends and mitred joins. Closed
-// when it ends on its first point. Fill it by winding.
-void strokeOutline(std::span<const RealPoint> points, double width, bool isRound, Figure& outline);
+// What lies within half the width of the points. Closed when it ends on its first point. Fill it by winding.
+void strokeOutline(std::span<const RealPoint> points, double width, const LineForm& form, Figure& outline);
 
 // Two sides of a border meet at a tip, unless it lies too far out.
 struct Corners {
     double limit = kMitreLimit;  // how far it may lie from the corner, in distances of the border
     double longest;              // how far it may reach past a segment, in lengths of the segment
     bool isRound = false;        // whether an arc takes its place, or a straight cut
+
+    // Where there is a cut all the same when the line turns straight back.
+    std::span<const RealPoint> flat = {};
 };
 // Adds the border that lies to the left of a closed line, or with a negative distance to its right. It ends where it
 // begins.

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "platform/font.h"
+#include "platform/stroke.h"
 
 struct _cairo_surface;
 
@@ -78,8 +79,9 @@ public:
 // The width is in pixels under any transform.
 class Pen {
 public:
-    enum Form { mitred, round };  // with flat ends and mitred joins, or with round ends and joins
-    Pen(ARGB colour, float width, Form form = mitred) : paint_{colour}, width_(width), isRound_(form == round) {}
+    using Form = platform::LineForm;
+    static constexpr Form mitred{false}, round{true};
+    Pen(ARGB colour, float width, Form form = mitred) : paint_{colour}, width_(width), form_(form) {}
     Pen(const Brush* brush, float width) : paint_(brush->paint_), width_(width) {}
     void SetDashStyle(int) {}  // DashStyleCustom, the only one
     // In pen widths, painted and left out in turn. Without smoothing only pens up to 1.0 wide are dashed, by the first
@@ -89,7 +91,7 @@ public:
 private:
     Paint paint_;
     double width_;
-    bool isRound_ = false;
+    Form form_ = mitred;
     std::vector<double> dashes_;
     friend class Graphics;
 };

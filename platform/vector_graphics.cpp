@@ -1,6 +1,6 @@
 // Pens, brushes, images and texts on a surface. What is smoothed is drawn in one of three ways:
 //
-//   SmoothLines  thin lines, and single ones with round ends
+//   SmoothLines  thin lines, and single ones that a round pen draws
 //   SmoothAreas  other lines, and every area and letter in one colour
 //   cairo        whatever has a pattern or dashes, the borders of DrawRectangle and DrawPath, and images. What reaches
 //                beyond 2^20 is cut first.
@@ -200,11 +200,12 @@ struct Graphics::State {
     static std::vector<Figure> outlines(const Pen& pen, const std::vector<Figure>& figures) {
         std::vector<Figure> outlines(figures.size());
         for (std::size_t i = 0; i < figures.size(); ++i)
-            platform::strokeOutline(figures[i], pen.width_, pen.isRound_, outlines[i]);
+            platform::strokeOutline(figures[i], pen.width_, pen.form_, outlines[i]);
         return outlines;
     }
     void stroke(const Pen& pen, const GraphicsPath& path) {
-        if (now.smooth && isFar(path, pen.width_))
+        const Pen::Form& form = pen.form_;  // cairo has both ends alike
+        if (now.smooth && (isFar(path, pen.width_) || form.hasFlatStart != form.hasFlatEnd))
             fillSmoothly(pen.paint_, nearPart(outlines(pen, path.figures()), platform::Fill::winding));
         else if (now.smooth)
             smoothly(pen.paint_, path, [&](cairo_t* c) {
@@ -213,13 +214,13 @@ struct Graphics::State {
                 cairo_set_dash(c, dashes.data(), static_cast<int>(dashes.size()), 0);
                 cairo_set_line_width(c, pen.width_);
                 cairo_set_miter_limit(c, platform::kMitreLimit);
-                cairo_set_line_cap(c, pen.isRound_ ? CAIRO_LINE_CAP_ROUND : CAIRO_LINE_CAP_BUTT);
-                cairo_set_line_join(c, pen.isRound_ ? CAIRO_LINE_JOIN_ROUND : CAIRO_LINE_JOIN_MITER);
+                cairo_set_line_cap(c, form.hasFlatStart ? CAIRO_LINE_CAP_BUTT : CAIRO_LINE_CAP_ROUND);
+                cairo_set_line_join(c, form.isRound ? CAIRO_LINE_JOIN_ROUND : CAIRO_LINE_JOIN_MITER);
                 cairo_stroke(c);
             });
         else
             strokePixels(pen, path.figures());
-        touch(path.points_, platform::reachOf(pen.width_, pen.isRound_));
+        touch(path.points_, platform::reachOf(pen.width_, form.isRound));
     }
     void strokePixels(const Pen& pen, const std::vector<Figure>& figures) {
         const PaintInk paint(pen.paint_, context ? context->mix : Mix::copy);
@@ -313,11 +314,11 @@ void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
     }
     constexpr double kNarrow = 10;  // pixels; wider lines are filled faster as areas
     const double width = pen->width_;
-    if (width <= 1 || (pen->isRound_ && points.size() == 2 && width <= kNarrow))
-        state_->lines.draw(state_->surface(), state_->clip(), points, width, pen->paint_.colour);
+    if (width <= 1 || (pen->form_.isRound && points.size() == 2 && width <= kNarrow))
+        state_->lines.draw(state_->surface(), state_->clip(), points, width, pen->form_, pen->paint_.colour);
     else
-        state_->areas.coverStroke(state_->surface(), state_->clip(), points, width, pen->isRound_, pen->paint_.colour);
-    state_->touch(points, platform::reachOf(width, pen->isRound_));
+        state_->areas.coverStroke(state_->surface(), state_->clip(), points, width, pen->form_, pen->paint_.colour);
+    state_->touch(points, platform::reachOf(width, pen->form_.isRound));
 }
 void Graphics::DrawRectangle(const Pen* pen, float x, float y, float w, float h) {
     const PointF corners[] = {{x, y}, {x + w, y}, {x + w, y + h}, {x, y + h}, {x, y}};

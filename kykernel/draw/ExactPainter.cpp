@@ -4,6 +4,7 @@
 
 #include "inc/KernelData.h"
 #include "kykernel/draw/AreaFit.h"
+#include "kykernel/draw/Dashes.h"
 #include "kykernel/draw/Pieces.h"
 #include "kykernel/draw/Quarters.h"
 
@@ -63,42 +64,28 @@ void ExactPainter::pairs(const Run* first, const Job& job) {
 }
 
 void ExactPainter::pieces(Outline& points, const Job& job) {
-    Outline dots;
-    std::size_t end = 0;
-    for (std::size_t i = 0; i < points.size(); i += 2) {
-        if (points[i] == points[i + 1]) {
-            dots.push_back(points[i]);
-            continue;
-        }
-        points[end++] = points[i];
-        points[end++] = points[i + 1];
-    }
-    points.resize(end);
-    if (!dots.empty()) addDots(std::move(dots), points, job);
-
-    // The first line waits for the last one: a closed curve ends where it begins.
-    std::span<RealPoint> first, last;
-    eachLine(std::span(points), [&](std::span<RealPoint> line) {
-        if (first.empty()) return void(first = line);
-        if (!last.empty()) dash(last, job);
-        last = line;
-    });
-    if (!last.empty() && last.back() == first.front()) {
-        Outline whole(last.begin(), last.end());
+    orderDots(points);
+    std::vector<Dash> dashes;
+    dashes.reserve(points.size() / 2);
+    eachLine(std::span(points), [&](std::span<RealPoint> line) { dashes.push_back({line}); });
+    Outline whole;  // a closed curve ends where it begins
+    if (dashes.size() > 1 && dashes.back().line.back() == dashes.front().line.front()) {
+        const auto &last = dashes.back().line, &first = dashes.front().line;
+        whole.assign(last.begin(), last.end());
         whole.insert(whole.end(), first.begin() + 1, first.end());
-        return dash(whole, job);
+        dashes.front().line = whole;
+        dashes.pop_back();
     }
-    if (!first.empty()) dash(first, job);
-    if (!last.empty()) dash(last, job);
+    if (job.width > 1 && !dashes.empty()) formDashes(dashes, job.width);
+    for (const Dash& dash : dashes) job.width > 1 ? wideDash(dash, job) : thinDash(dash.line, job);
 }
 
 // Dots are often short dashes, which grow while the view comes nearer. So that they neither fade nor shrink all at
-// once, a thin one that is little longer than a pixel lies in the middle of one as well, and a wide one keeps its
-// place.
-void ExactPainter::dash(std::span<const RealPoint> up, const Job& job) {
+// once, one that is little longer than a pixel lies in the middle of one as well.
+void ExactPainter::thinDash(std::span<const RealPoint> up, const Job& job) {
     constexpr double kShort = 2;
-    if (!isWithin(up, kShort) || (job.width <= 1 && isDot(up))) return stroke(up, job);
-    if (job.width > 1) return target_.stroke(up, job.colour, job.width);
+    if (up.size() == 2 && up[0] == up[1]) return dot(up[0], job);  // most are this simple
+    if (!isWithin(up, kShort) || isDot(up)) return stroke(up, job);
     const RealPoint middle = middleOf(up);
     const double x = std::floor(middle.x) + 0.5 - middle.x, y = std::floor(middle.y) + 0.5 - middle.y;
     fitted_.assign(up.begin(), up.end());
@@ -106,15 +93,10 @@ void ExactPainter::dash(std::span<const RealPoint> up, const Job& job) {
     target_.stroke(fitted_, job.colour, job.width);
 }
 
-// Leaves out dots that lie on the end of a piece: there is paint already, and a second layer of it would stand out.
-void ExactPainter::addDots(Outline dots, Outline ends, const Job& job) {
-    const auto place = [](RealPoint p) { return std::pair(p.x, p.y); };
-    std::ranges::sort(ends, {}, place);
-    std::ranges::sort(dots, {}, place);
-    const auto twice = std::ranges::unique(dots);
-    dots.erase(twice.begin(), twice.end());
-    for (const RealPoint p : dots)
-        if (!std::ranges::binary_search(ends, place(p), {}, place)) dot(p, job);
+void ExactPainter::wideDash(const Dash& dash, const Job& job) {
+    if (dash.isDot) return target_.stroke(dash.line, job.colour, dash.width, dash.form);
+    fitStroke(dash.line, job.width, slack_, fitted_, dash.form);
+    target_.stroke(fitted_, job.colour, dash.width, dash.form);
 }
 
 void ExactPainter::quarters(const Job& job) {

@@ -5,6 +5,8 @@
 #include "kykernel/draw/UnitPainter.h"
 
 namespace kydraw {
+struct Dash;
+
 class ExactPainter final : public UnitPainter {
 public:
     ExactPainter(const LayerRules& rules, const ExactMap& map, const Frame& frame, SmoothTarget& target)
@@ -25,10 +27,10 @@ private:
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override;
 
     void pieces(Outline& points, const Job& job);  // between each two of them
-    void dash(std::span<const platform::RealPoint> up, const Job& job);
+    void thinDash(std::span<const platform::RealPoint> up, const Job& job);
+    void wideDash(const Dash& dash, const Job& job);
     // Points are as exact as the slack.
     bool isDot(std::span<const platform::RealPoint> up) const { return isWithin(up, 1 + slack_); }
-    void addDots(Outline dots, Outline ends, const Job& job);
     void dot(platform::RealPoint up, const Job& job);  // as wide as the job
     void stroke(std::span<const platform::RealPoint> up, const Job& job);
     template <class Number>

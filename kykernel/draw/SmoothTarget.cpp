@@ -3,10 +3,11 @@
 namespace kydraw {
 static constexpr BYTE kStart = 0, kLine = 1, kCurve = 3;  // the points of a path
 
-void SmoothTarget::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width) {
+void SmoothTarget::stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, double width,
+                          const Gdiplus::Pen::Form& form) {
     stroke_.assign(up.begin(), up.end());
     turn(stroke_);
-    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width), Gdiplus::Pen::round);
+    const Gdiplus::Pen pen(colour.opaque(), static_cast<float>(width), form);
     graphics_.DrawStroke(&pen, stroke_);
 }
 

@@ -20,8 +20,9 @@ public:
     KyDrawCDC& context() { return context_; }
 
     void dot(POINT up, Ky::stuPixel colour) { context_.DrawPixel(up.x, up.y, colour); }
-    // Between exact points, of which pixel 0 reaches from 0 to 1. A wide one has round ends.
-    void stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, int width);
+    // Between exact points, of which pixel 0 reaches from 0 to 1.
+    void stroke(std::span<const platform::RealPoint> up, Ky::stuPixel colour, double width,
+                const Gdiplus::Pen::Form& form = Gdiplus::Pen::round);
     // Inside the first loop and outside the others, which are turned upside down for it.
     void area(std::span<Outline> up, DWORD colour);
     // A character: its contours as Bezier curves; as polygons; from the font itself; or its cell, when it is small.

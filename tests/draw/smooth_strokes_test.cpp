@@ -192,12 +192,15 @@ TEST(SmoothStrokes, PiecesThatMeetAreOneStroke) {
             const KtGePoint2d &from = chords[i - isBack], &to = chords[i - !isBack];
             pieces.insert(pieces.end(), {from, from, to, to, from, to});  // dots at the vertices don't part them
         }
+        const KtGePoint2d end(180, 60);  // nor does one elsewhere
+        pieces.insert(isBack ? pieces.end() - 2 : pieces.end(), 2, end);
         for (const unsigned width : {1u, 6u}) {
             Smoothed apart(200, 200, 0), whole(200, 200, 0);
             apart.scene.property(0x808080, width);
             apart.scene.dashed({pieces}, {});
             whole.scene.property(0x808080, width);
             whole.scene.lines(SpaceData::kDisperseArc, {chords});
+            whole.scene.dashed({{end, end}}, {});
             EXPECT_TRUE(picture::same(apart.draw(), whole.draw(), 1)) << width << ", " << isBack;
         }
     }

@@ -70,8 +70,9 @@ TEST_F(Vector, ASingleSmoothedLineLooksLikeThatOfAPath) {
     clip.CreatePolygonRgn(corners, 3, WINDING);
     for (int i = 0; i < 3000; ++i) {
         const bool isRound = i % 4 == 0;
+        const Pen::Form round{true, i % 8 == 0, i % 16 < 8};
         const float width = i % 2 ? 1.0f : between(isRound ? 20 : 1, 150) / 10.0f;
-        const Pen pen(i % 3 ? 0xFFFFFFFF : 0x80FF40FF, width, isRound ? Pen::round : Pen::mitred);
+        const Pen pen(i % 3 ? 0xFFFFFFFF : 0x80FF40FF, width, isRound ? round : Pen::mitred);
         const Point ends[] = {{between(-30, 90), between(-30, 70)}, {between(-30, 90), between(-30, 70)}};
         if (ends[0].X == ends[1].X && ends[0].Y == ends[1].Y) continue;
         dc.SelectClipRgn(i % 5 ? nullptr : &clip);
@@ -154,7 +155,7 @@ TEST_F(Vector, AWideSmoothedStrokeLooksLikeThatOfAPath) {
         for (const PointF& p : points) exact.push_back({p.X, p.Y});
 
         const Pen pen(i % 5 ? kWhite : 0x80FF40FF, i % 3 ? float(2 + i % 3) : float(between(1, 8)),
-                      i % 4 < 2 ? Pen::mitred : Pen::round);
+                      i % 4 < 2 ? Pen::mitred : Pen::Form{true, i % 8 > 3, i % 16 > 7});
         dc.SelectClipRgn(i % 7 ? nullptr : &clip);
         clear();
         graphics->DrawStroke(&pen, exact);
