@@ -35,6 +35,7 @@ public:
     CDC* GetDC() { return this; }
     // How often there was no memory for a picture with pixels. What was drawn meanwhile may lack something.
     static unsigned TimesRefused() { return refused_; }
+    static void NoteRefused() { ++refused_; }
 
     // Cuts the segment to (0, 0)-(width, height), borders included. False when nothing is left; the ends may have
     // changed even then.

@@ -36,7 +36,7 @@ GraphUnitDraw::GraphUnitDraw(const std::vector<SpaceData::stuGraphUnit*>& units,
     constexpr WORD kRows[] = {0x22, 0x55, 0x88, 0x55, 0x22, 0x55, 0x88, 0x55};
     CBitmap pattern;
     pattern.CreateBitmap(8, 8, 1, 1, kRows);
-    patternBrush_.CreatePatternBrush(&pattern);
+    if (!patternBrush_.CreatePatternBrush(&pattern)) KyDisplayDCBase::NoteRefused();
     const Gdiplus::Bitmap image(pattern, nullptr);
     textureBrush_ = std::make_unique<Gdiplus::TextureBrush>(&image);
 }

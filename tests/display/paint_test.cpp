@@ -222,6 +222,11 @@ TEST(Paint, ShowsEverythingOnceThereIsMemoryAgain) {
     inside.Line(KtGePoint2d(0, 0), {100, 100});
     const KtGePoint2d low = view.at(5, 25), high = view.at(35, 5);
     view.entity(0xFF0000).ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, KtArray<KtGePoint3d>(), detail, 0);
+    GraphUnitOpt::stuLoop corner{KtArray<KtGePoint2d>(), low.x, low.y, high.x, high.y, 0};
+    for (const KtGePoint2d& p : {low, high, KtGePoint2d(high.x, low.y)}) corner.points.append(p);
+    GraphUnitOpt& builder = view.entity(0x00FF00);
+    builder.SolidFill({corner}, low.x, low.y, high.x, high.y, false, 255, false);
+    KyDisplay::SetEntityDisplayDataVirtualFalg(builder.GetLastGraphUnitData(), true);  // in a pattern
     view.paint();
     const picture::Sheet expected = view.copy();
     for (int picture = 1; picture <= 12; ++picture) {
