@@ -176,7 +176,7 @@ public:
     bool GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight) {
         return GetForDisplayOnlyVirtual({x1, y1, x2, y2}, highlight);
     }
-    std::vector<stuGraphUnit*> ViewPorts() const;  // wherever they lie
+    const std::vector<stuGraphUnit*>& ViewPorts() const;  // wherever they lie
     // How many pixels the marks of the permanent grid reach to each side; the index files them as points. Whoever asks
     // for all that a rectangle shows has to widen it by this.
     int LargestGridMark() const { return largestGridMark_; }

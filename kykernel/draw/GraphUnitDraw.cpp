@@ -101,10 +101,10 @@ void GraphUnitDraw::DrawTempObjects(void* display, KyDisplayDCBase* target) {
     DcCanvas canvas(context);
     PixelPainter painter(kTempObjects, map, frameOf(context.GetWidth(), context.GetHeight()), canvas,
                          view.GetHightQualityDraw());
-    const std::size_t removed = SpaceData::TimesRemoved();  // the host's code that draws may remove units
-    for (const SpaceData::stuGraphUnit* const unit : record->m_pSpaceData->ViewPorts())
-        if (SpaceData::TimesRemoved() == removed && !(unit->flags & SpaceData::c_uiFlagNoDisplay))
-            painter.viewPort(*static_cast<const SpaceData::stuViewPortPropery*>(unit->property), {}, false);
+    const std::vector<SpaceData::stuGraphUnit*>& viewPorts = record->m_pSpaceData->ViewPorts();
+    for (std::size_t i = 0; i < viewPorts.size(); ++i)  // the host's code that draws may remove some
+        if (!(viewPorts[i]->flags & SpaceData::c_uiFlagNoDisplay))
+            painter.viewPort(viewPorts[i]->record<SpaceData::stuViewPortPropery>(), {}, false);
 }
 
 // ---- On device contexts of the host --------------------------------------------------------------------------------

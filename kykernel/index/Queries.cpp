@@ -267,7 +267,7 @@ bool SpaceData::GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::
     return shown.finish(chains), true;
 }
 
-std::vector<SpaceData::stuGraphUnit*> SpaceData::ViewPorts() const { return store_->units.viewPorts; }
+const std::vector<SpaceData::stuGraphUnit*>& SpaceData::ViewPorts() const { return store_->units.viewPorts; }
 
 bool SpaceData::GetForDisplayAndVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains,
                                         stuGraphUnit*& highlight) {
