@@ -61,9 +61,10 @@ public:
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);
     // The same through a transform of the caller's, which has the picture's size, colours and quality as well. Under: a
-    // picture to draw over, in place of the background.
+    // picture to draw over, in place of the background. The temporary objects in its viewports are drawn in any case,
+    // unless the last flag is off.
     static bool DrawThrough(KyViewData& view, void* display, CDC* target, const KyBmpDC* under, bool drawTempObjects,
-                            bool drawNoBufferObjects);
+                            bool drawNoBufferObjects, bool drawThoseInViewPorts = true);
 
     // ---- Marks what the next paint rebuilds; CWnd::Invalidate asks for one. Always true.
     // What is built, removed, moved, highlighted or given another display-order class needs no mark: the next paint

@@ -118,7 +118,7 @@ bool KyDisplay::CoustomViewParamForDisplay(void* display, int width, int height,
 }
 
 bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, const KyBmpDC* under, bool drawTempObjects,
-                            bool drawNoBufferObjects) {
+                            bool drawNoBufferObjects, bool drawThoseInViewPorts) {
     const Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
     if (!record || record->isDrawing) return false;
     const KyDispalyTempReplaceViewData lent(&view, display);
@@ -127,7 +127,7 @@ bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, const 
     if (picture && highlighted) picture = DrawVirtualLayer(*picture, display, highlighted, false);
     if (picture && drawTempObjects) picture = DrawTempObjectLayer(*picture, display);
     if (!picture) return false;
-    if (!drawTempObjects) GraphUnitDraw::DrawTempObjects(display, picture.get());
+    if (!drawTempObjects && drawThoseInViewPorts) GraphUnitDraw::DrawTempObjects(display, picture.get());
     picture->CopyToDc(target);
     if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(target);
     return true;

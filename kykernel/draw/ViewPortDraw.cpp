@@ -102,6 +102,7 @@ void drawTempObjects(void* display, KyViewData& view, const CRect& seen, Points 
     if (region.CreatePolygonRgn(clip.data(), static_cast<int>(clip.size()), ALTERNATE)) part.SelectClipRgn(&region);
     const KyDispalyTempReplaceViewData lent(&view, display);  // the record lasts as long
     const Ky::stuDisplayRecord& record = *Ky::stuDisplayRecord::of(display);
+    GraphUnitDraw::DrawTempObjects(display, &part);
     record.m_pTempObjectControl->Draw(&part);
     record.m_pTempObjectControlNoBuffer->Draw(&part);
 }
@@ -128,7 +129,7 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
     picture.BitBlt(0, 0, seen.Width(), seen.Height(), target.GetCDC(), seen.left, seen.top, SRCCOPY);
     const auto* const around = Ky::stuDisplayRecord::of(map.display());
     const bool isWhole = !around || !around->isDrawing;  // else they follow above all units
-    if (KyDisplay::DrawThrough(view, display, &picture, &picture, isWhole, isWhole))
+    if (KyDisplay::DrawThrough(view, display, &picture, &picture, isWhole, isWhole, isWhole))
         target.GetCDC()->BitBlt(seen.left, seen.top, seen.Width(), seen.Height(), &picture, 0, 0, SRCCOPY);
 }
 }  // namespace

@@ -293,21 +293,29 @@ TEST_F(ViewPorts, ADisplayThatShowsItselfEndsThere) {
     record->display = nullptr;  // else the display would end itself
 }
 
+// Of the lower left corner of what is seen.
+bool drawAxes(CDC* dc, void* display, bool, bool) {
+    dc->SetPixel(0, KyDisplay::ViewData(display)->GetVylong() - 1, RGB(255, 0, 0));
+    return true;
+}
+std::vector<std::pair<int, int>> axes(const platform::Surface& picture) {
+    std::vector<std::pair<int, int>> found;
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x)
+            if (pixel(picture, x, y) == 0xFF0000) found.emplace_back(x, y);
+    return found;
+}
+void pan(View& view, int dx, int dy) {
+    unsigned status = 0;
+    KyDisplay::ViewData(view.display)->OffsetLogicBase(dx, -dy, status, false);
+    KyDisplay::InvalidateMoveView(dx, dy, view.display);
+}
+
 // Whatever is drawn anew, in a window and in other pictures.
 TEST_F(ViewPorts, HaveAxesOnceInTheCornerOfWhatIsSeen) {
     View window;
     KyDisplay::TraitsKyDrawCoordObject(window.display)->SetIsDrawCoord(false);
-    KyDrawCoordObject::SetDrawCoordFun([](CDC* dc, void* display, bool, bool) {
-        dc->SetPixel(0, KyDisplay::ViewData(display)->GetVylong() - 1, RGB(255, 0, 0));
-        return true;
-    });
-    const auto axes = [](const platform::Surface& picture) {
-        std::vector<std::pair<int, int>> found;
-        for (int y = 0; y < picture.height; ++y)
-            for (int x = 0; x < picture.width; ++x)
-                if (pixel(picture, x, y) == 0xFF0000) found.emplace_back(x, y);
-        return found;
-    };
+    KyDrawCoordObject::SetDrawCoordFun(drawAxes);
     const auto show = [&](KtGePoint2d a, KtGePoint2d b, const KtArray<KtGePoint3d>& boundary) {
         window.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, boundary, other.handle, 1);
     };
@@ -324,16 +332,11 @@ TEST_F(ViewPorts, HaveAxesOnceInTheCornerOfWhatIsSeen) {
     expectAt(5, 23);
     KyDisplay::SetEntityDisplayDataVirtualFalg(line, true);
     expectAt(5, 23);
-    const auto pan = [&](int dx, int dy) {
-        unsigned status = 0;
-        KyDisplay::ViewData(window.display)->OffsetLogicBase(dx, -dy, status, false);
-        KyDisplay::InvalidateMoveView(dx, dy, window.display);
-    };
-    pan(3, 0);
+    pan(window, 3, 0);
     expectAt(2, 23);
-    pan(7, -8);
+    pan(window, 7, -8);
     expectAt(0, 29);
-    pan(-10, 8);
+    pan(window, -10, 8);
     expectAt(5, 23);
 
     for (const bool withOwn : {false, true}) {
@@ -345,6 +348,31 @@ TEST_F(ViewPorts, HaveAxesOnceInTheCornerOfWhatIsSeen) {
     scene.viewPort({5, 5}, {55, 35}, other.handle);
     draw();
     EXPECT_THAT(axes(sheet.surface()), ElementsAre(std::pair(5, 33)));
+}
+
+// Two of them in a third one, while another display changes.
+TEST_F(ViewPorts, HaveAxesAlsoInAViewPort) {
+    KyDrawCoordObject::SetDrawCoordFun([](CDC* dc, void* display, bool, bool) {
+        SpaceData().ReSet();
+        return drawAxes(dc, display, false, false);
+    });
+    View window;
+    Display outer;
+    for (void* const display : {window.display, outer.handle})
+        KyDisplay::TraitsKyDrawCoordObject(display)->SetIsDrawCoord(false);
+    Ky::stuDisplayParam look;
+    look.graphProperty = &outer.property;
+    GraphUnitOpt builder(outer.handle, true);
+    builder.SetDisplayParam(&look);
+    for (const double x : {10, 60})
+        builder.ViewPort({x, 10, 0}, {x + 30, 90, 0}, KtArray<KtGePoint3d>(), KyDisplay::InitDisplay(nullptr), 0);
+    const KtGePoint2d a = window.at(10, 25), b = window.at(30, 5);
+    window.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), outer.handle, 0);
+    window.paint();
+    EXPECT_THAT(axes(window.window()), ElementsAre(std::pair(12, 20), std::pair(22, 20)));
+    pan(window, 14, 0);
+    window.paint();
+    EXPECT_THAT(axes(window.window()), ElementsAre(std::pair(0, 20), std::pair(8, 20)));
 }
 
 // Their viewport goes, with its display.
