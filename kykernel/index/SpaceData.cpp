@@ -50,7 +50,12 @@ unsigned reachOf(const SpaceData::stuGraphUnit& unit) {
         case SpaceData::kOle:
         case SpaceData::kOwnerDraw: {  // upright in turned views as well, somewhere in the circle round the box
             const double w = unit.x2 - unit.x1, h = unit.y2 - unit.y1;
-            return static_cast<unsigned>((std::hypot(w, h) - std::min(w, h)) / 2);
+            double reach = (std::hypot(w, h) - std::min(w, h)) / 2;
+            if (unit.kind() == SpaceData::kOwnerDraw) {  // round its own middle, wherever the index has moved the box
+                const auto& record = unit.record<SpaceData::stuOwnerDrawPropery>();
+                reach += std::max(std::abs(record.x - unit.x1 - w / 2), std::abs(record.y - unit.y1 - h / 2));
+            }
+            return static_cast<unsigned>(std::min(reach, kSquare));
         }
         default:
             return 0;
@@ -239,7 +244,7 @@ void SpaceData::Move(stuGraphUnit* head, double dx, double dy) {
             LineClipNoModifyParam(unit->x1 + dx, unit->y1 + dy, unit->x2 + dx, unit->y2 + dy, unit->x1, unit->y1,
                                   unit->x2, unit->y2, code1, code2);
             unit->flags = (unit->flags & ~c_uiFlagLineClipped) | (code1 | code2 ? c_uiFlagLineClipped : 0);
-            Add(unit);
+            unit->kind() == kOwnerDraw ? AddGraphUnit(unit) : Add(unit);  // the host draws where it did
         }
     }
 }

@@ -268,6 +268,25 @@ TEST(Pan, AsksTheHostForWhatItDrawsBesideTheBox) {
     view.paint();
     EXPECT_EQ(view.drawn, 2);
 }
+TEST(Edit, TakesAwayWhatTheHostHasDrawnBesideTheBox) {
+    View view;
+    const auto draw = [](CDC* dc, int x, int y, int, int, int, int, int, DWORD, void*) {
+        dc->SetPixel(x, y, 0xFFFFFF);
+        return true;
+    };
+    GraphUnitOpt& builder = view.entity();
+    builder.OwnerDraw(view.at(5, 15), view.at(9, 11), nullptr, draw, nullptr, false, false);
+    SpaceData::stuGraphUnit* const unit = builder.GetLastGraphUnitData();
+    const KtGePoint2d a = view.at(0, 20), b = view.at(20, 0);
+    const std::unique_ptr<SpaceDataForGet> found(
+        KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, view.display, SpaceData::kBox, false));
+    found->Move(KyDisplay::ViewData(view.display)->DlongToLlong(15), 0);
+    view.paint();
+    EXPECT_EQ(picture::painted(view.window()), 1);
+    KyDisplay::RemoveSpaceData(unit, view.display);
+    view.paint();
+    EXPECT_EQ(picture::painted(view.window()), 0);
+}
 
 TEST(Highlight, DrawsItsPlaceAlone) {
     PanView view;
