@@ -142,13 +142,13 @@ void UnitPainter::viewPort(const SpaceData::stuViewPortPropery& record, Ky::stuP
                     settled(std::max(a.y, b.y))};
     // Round a highlighted one, also where it isn't seen or too small for its content.
     if (rules_.marked) outline(upward(whole.outline(), frame_.height), colour);
+    if (whole.right - whole.left <= kSmallest || whole.bottom - whole.top <= kSmallest) return;
+    if (hasFrame && !rules_.marked) drawPath(target_, whole.outline(), colour.colourRef(), 1);
     Box seen;
     bool unused = false;
-    if (whole.right - whole.left <= kSmallest || whole.bottom - whole.top <= kSmallest ||
-        !KyT::RectIntersect(0, 0, frame_.width, frame_.height, whole.left, whole.top, whole.right, whole.bottom,
+    if (!KyT::RectIntersect(0, 0, frame_.width, frame_.height, whole.left, whole.top, whole.right, whole.bottom,
                             seen.left, seen.top, seen.right, seen.bottom, unused))
         return;
-    if (hasFrame && !rules_.marked) drawPath(target_, whole.outline(), colour.colourRef(), 1);
 
     const KyViewData* const view = record.display ? KyDisplay::TraitsViewData(record.display) : nullptr;
     KyPrintDC* const printer = dynamic_cast<KyPrintDC*>(&target_);

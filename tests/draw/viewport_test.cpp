@@ -84,6 +84,12 @@ TEST_F(ViewPorts, ShowAnotherDisplay) {
     EXPECT_NEAR(rowAt(10), 4 + 10, 1);
     EXPECT_NEAR(columnAt(20), -5 + 20, 1);
     EXPECT_THAT((std::vector{at(0, 20), at(45, 20), at(0, 4)}), ElementsAre(0, kFrame, kFrame));
+
+    // All but the frame.
+    scene.chains[1] = nullptr;
+    scene.viewPort({-50, 5}, {0, 35}, other.handle);
+    draw();
+    EXPECT_EQ(at(0, 20), kFrame);
 }
 
 TEST(ViewPortContent, HasTheSamePixelsWhereverItIsCut) {
