@@ -20,6 +20,7 @@
 #include "platform/smooth_line.h"
 #include "platform/stroke.h"
 #include "platform/vector.h"
+#include "platform/whole.h"
 
 namespace Gdiplus {
 using platform::Area;
@@ -374,14 +375,14 @@ void Graphics::DrawImage(Image* image, float x, float y, float w, float h) {
     if (!picture.top || !(w > 0 && h > 0)) return;
     cairo_matrix_t place = state_->now.transform;
     cairo_matrix_translate(&place, x, y);
-    cairo_matrix_scale(&place, w / picture.width, h / picture.height);
+    cairo_matrix_scale(&place, double{w} / picture.width, double{h} / picture.height);
 
     // Pixel i is the square from i to i + 1 here, and takes part when its middle lies inside.
     const double right = picture.width, bottom = picture.height;
     Figure corners;
     for (const RealPoint p : {RealPoint{0, 0}, {right, 0}, {right, bottom}, {0, bottom}}) {
         const RealPoint corner = moved(place, p);
-        corners.push_back({corner.x - 0.5, corner.y - 0.5});
+        corners.push_back({platform::settled(corner.x - 0.5), platform::settled(corner.y - 0.5)});
     }
     Area inside = Area::of(std::span(&corners, 1), platform::Fill::alternate, {0, 0, target.width, target.height});
     if (const Area* clip = state_->clip()) inside = inside.within(*clip);

@@ -13,6 +13,9 @@
 
 namespace kydraw {
 namespace {
+// Floats are finer near 0. On this grid a picture covers the same pixels wherever a pan moves it.
+float held(double v) { return static_cast<float>(std::round(v * 1024) / 1024); }
+
 // A picture's rectangle: upright round the middle of its corners 1 and 3, and then turned by the angle. Corners 1 and 4
 // lie along the width, 1 and 2 along the height.
 struct Place {
@@ -41,7 +44,7 @@ struct Place {
         return part;
     }
     void turn(Gdiplus::Graphics& graphics) const {
-        const float x = static_cast<float>(middle.x), y = static_cast<float>(middle.y);
+        const float x = held(middle.x), y = held(middle.y);
         graphics.TranslateTransform(x, y);
         graphics.RotateTransform(static_cast<float>(angle * KyBase::k180DivPI));
         graphics.TranslateTransform(-x, -y);
@@ -60,10 +63,11 @@ void frame(Gdiplus::Graphics& graphics, const Gdiplus::Brush* mark, double x, do
 }
 
 // The picture covers the given part of its place.
-void show(Gdiplus::Graphics& graphics, const Place& place, Gdiplus::Image* picture, const Gdiplus::RectF& part,
-          const Gdiplus::Brush* mark) {
+void show(Gdiplus::Graphics& graphics, const Place& place, Gdiplus::Image* picture, double left, double top,
+          double width, double height, const Gdiplus::Brush* mark) {
     place.turn(graphics);
-    if (picture) graphics.DrawImage(picture, part.X, part.Y, part.Width, part.Height);
+    const float x = held(left), y = held(top);
+    if (picture) graphics.DrawImage(picture, x, y, held(left + width) - x, held(top + height) - y);
     frame(graphics, mark, place.left, place.top, place.width, place.height);
 }
 
@@ -125,8 +129,7 @@ void UnitPainter::image(const Job& job) {
         graphics.SetClip(&path);
     }
     const Place place(record, map_);
-    show(graphics, place, record.image, {float(place.left), float(place.top), float(place.width), float(place.height)},
-         mark_);
+    show(graphics, place, record.image, place.left, place.top, place.width, place.height, mark_);
 }
 
 void UnitPainter::document(const Job& job) {
@@ -141,7 +144,7 @@ void UnitPainter::document(const Job& job) {
     if (KyT::IsZero(place.angle, kUpright)) {
         const auto [left, right] = std::ranges::minmax(place.corners, {}, &KtGePoint2d::x);
         const auto [top, bottom] = std::ranges::minmax(place.corners, {}, &KtGePoint2d::y);
-        const auto below = [](double v) { return to_int(std::floor(v)); };
+        const auto below = [](double v) { return to_int(std::floor(platform::settled(v))); };
         drawItem(*record.item, dc, {below(left.x), below(top.y), below(right.x), below(bottom.y)});
         return frame(graphics, mark_, left.x, top.y, right.x - left.x, bottom.y - top.y);
     }
@@ -158,8 +161,7 @@ void UnitPainter::document(const Job& job) {
             picture = std::make_unique<Gdiplus::Bitmap>(*sheet.GetBitmap(), nullptr);
         }
     }
-    show(graphics, place, picture.get(),
-         {float(place.left + x.start()), float(place.top + y.start()), float(x.length()), float(y.length())}, mark_);
+    show(graphics, place, picture.get(), place.left + x.start(), place.top + y.start(), x.length(), y.length(), mark_);
 }
 
 void UnitPainter::ownerDrawn(const Job& job) {

@@ -288,6 +288,39 @@ TEST(Edit, TakesAwayWhatTheHostHasDrawnBesideTheBox) {
     EXPECT_EQ(picture::painted(view.window()), 0);
 }
 
+// Their border is a pixel's middle, or its side.
+TEST(Pan, LeavesPicturesAsWideAsTheyAre) {
+    struct Item : COleClientItem {
+        BOOL Draw(CDC* dc, const RECT* r, int) override { return dc->FillSolidRect(r, green), TRUE; }
+    };
+    const std::vector<DWORD> pixels(64, 0x8040C0);
+    int others = 0;
+    for (int i = 0; i < 400; ++i) {
+        const double angle = i % 2 * M_PI / 2, scale = 1 + i / 90.0;
+        View view(80 + i / 4 % 2, 80 + i / 4 % 2);
+        KyViewData& data = *KyDisplay::ViewData(view.display);
+        const KtGePoint2d p(200, 100);
+        data.ZoomW(p.x - 40 / scale, p.y - 40 / scale, p.x + 40 / scale, p.y + 40 / scale, &angle);
+        const KtGePoint2d corners[] = {p, p + KtGeVector2d(0, 7), p + KtGeVector2d(9, 7), p + KtGeVector2d(9, 0)};
+        const auto& [a, b, c, d] = corners;
+        Gdiplus::Image* image = i / 2 % 2 ? new Gdiplus::Bitmap(8, 8, pixels.data()) : nullptr;
+        if (image)
+            view.entity().Image(a, b, c, d, image, {});
+        else
+            view.entity().Ole(a, b, c, d, new COleDocument, new Item);
+        view.paint();
+        unsigned status = 0;
+        data.OffsetLogicBase(-17, 23, status, false);
+        KyDisplay::InvalidateMoveView(-17, -23, view.display);
+        view.paint();
+        const picture::Sheet panned = view.copy();
+        KyDisplay::InvalidateAllBufer(view.display);
+        view.paint();
+        others += !picture::same(panned, view.window(), 2);
+    }
+    EXPECT_EQ(others, 0);
+}
+
 TEST(Highlight, DrawsItsPlaceAlone) {
     PanView view;
     std::vector<SpaceData::stuGraphUnit*> lines;
