@@ -1,6 +1,7 @@
 // Sets of whole pixels: regions, clips, and what one call paints; and the figures with fractional points that they are
 // made of.
 #pragma once
+#include <cmath>
 #include <span>
 #include <vector>
 
@@ -17,6 +18,13 @@ struct RealPoint {
     double x, y;
     friend bool operator==(const RealPoint&, const RealPoint&) = default;
 };
+inline RealPoint operator+(RealPoint a, RealPoint b) { return {a.x + b.x, a.y + b.y}; }
+inline RealPoint operator-(RealPoint a, RealPoint b) { return {a.x - b.x, a.y - b.y}; }
+inline RealPoint operator*(RealPoint a, double f) { return {a.x * f, a.y * f}; }
+inline double dot(RealPoint a, RealPoint b) { return a.x * b.x + a.y * b.y; }
+inline double cross(RealPoint a, RealPoint b) { return a.x * b.y - a.y * b.x; }
+inline double length(RealPoint p) { return std::sqrt(dot(p, p)); }
+
 using Figure = std::vector<RealPoint>;
 
 // Adds a Bezier piece to a figure that has its first point already, as chords at equal steps that lie so close to it.

@@ -7,12 +7,6 @@
 
 namespace platform {
 namespace {
-RealPoint operator+(RealPoint a, RealPoint b) { return {a.x + b.x, a.y + b.y}; }
-RealPoint operator-(RealPoint a, RealPoint b) { return {a.x - b.x, a.y - b.y}; }
-RealPoint operator*(RealPoint a, double f) { return {a.x * f, a.y * f}; }
-double dot(RealPoint a, RealPoint b) { return a.x * b.x + a.y * b.y; }
-double cross(RealPoint a, RealPoint b) { return a.x * b.y - a.y * b.x; }
-
 // Adds a border that follows a circle round the point, from the end of an arm on, as tips within the limit.
 void addArc(RealPoint middle, RealPoint arm, double angle, double limit, Figure& border) {
     const double tips = std::ceil(std::abs(angle) / std::sqrt(8 * (limit - 1)));
@@ -54,7 +48,7 @@ void addBorder(std::span<const RealPoint> loop, double distance, const Corners& 
     };
     const auto between = [](RealPoint from, RealPoint to) {
         const RealPoint d = to - from;
-        const double length = std::sqrt(dot(d, d));
+        const double length = platform::length(d);
         return length > 0 ? Segment{{-d.y / length, d.x / length}, length} : Segment{};
     };
     const double sharpest = 2 / (corners.limit * corners.limit);

@@ -315,11 +315,13 @@ void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
     }
     constexpr double kNarrow = 10;  // pixels; wider lines are filled faster as areas
     const double width = pen->width_;
-    if (width <= 1 || (pen->form_.isRound && points.size() == 2 && width <= kNarrow))
-        state_->lines.draw(state_->surface(), state_->clip(), points, width, pen->form_, pen->paint_.colour);
+    const Pen::Form& form = pen->form_;
+    const bool isAlike = form.isRound && form.hasFlatStart == form.hasFlatEnd;
+    if (width <= 1 || (isAlike && points.size() == 2 && width <= kNarrow))
+        state_->lines.draw(state_->surface(), state_->clip(), points, width, !form.hasFlatEnd, pen->paint_.colour);
     else
-        state_->areas.coverStroke(state_->surface(), state_->clip(), points, width, pen->form_, pen->paint_.colour);
-    state_->touch(points, platform::reachOf(width, pen->form_.isRound));
+        state_->areas.coverStroke(state_->surface(), state_->clip(), points, width, form, pen->paint_.colour);
+    state_->touch(points, platform::reachOf(width, form.isRound));
 }
 void Graphics::DrawRectangle(const Pen* pen, float x, float y, float w, float h) {
     const PointF corners[] = {{x, y}, {x + w, y}, {x + w, y + h}, {x, y + h}, {x, y}};

@@ -1,21 +1,20 @@
-// The dashes of a line as a wide pen draws them: their gaps stay open, and dots stay dots.
+// The dashes of a line, from the pieces that are stored. A wide pen keeps their gaps open, and dots stay dots.
 #pragma once
 #include "platform/stroke.h"
 
 namespace kydraw {
+// Leaves out dots where there is paint already, since a second layer of it would stand out, and lets neither a dot nor
+// the beginning of a closed curve part pieces that meet. Thin dots are whole pixels, which may lie on each other.
+void orderPieces(platform::Figure& pieces, bool isThin);
+
 struct Dash {
     std::span<platform::RealPoint> line;
-    double width = 0;
+    double length, width;
+    double before = 0, after = 0;  // the gaps beside it: 0 where the line ends or has a corner
     platform::LineForm form{true};
     bool isDot = false;
 };
-
-// Leaves out dots that lie on the end of a piece, and all but the last of several in one place: there is paint already,
-// and a second layer of it would stand out. The dot at the end of a polyline may be listed before the pieces of the
-// last segment: it comes behind them.
-void orderDots(platform::Figure& pieces);
-
-// Gives the dashes of a line, in their order, the forms that they have with that width. Beside a gap they end flat.
-// What is much shorter than its gaps is a dot: round, and between close gaps smaller than the line is wide.
-void formDashes(std::span<Dash> dashes, double width);
+// The dashes that ordered pieces make, as a pen of that width draws them. Beside a gap they end flat. What is much
+// shorter than its gaps is a dot: round, and between close gaps smaller than the line is wide.
+std::vector<Dash> wideDashes(std::span<platform::RealPoint> pieces, double width);
 }  // namespace kydraw

@@ -58,26 +58,22 @@ void ExactPainter::pairs(const Run* first, const Job& job) {
     exact_.clear();
     for (const Run* run = first; run; run = run->next) {
         KY_ASSERT(run->count % 2 == 0);
-        for (unsigned i = 0; i < run->count / 2 * 2; ++i) exact_.push_back(exactMap_.exactUp(run->x[i], run->y[i]));
+        exactMap_.exactUp(Coords<unsigned>{run->count / 2 * 2, run->x, run->y}, fitted_);
+        exact_.insert(exact_.end(), fitted_.begin(), fitted_.end());
     }
     pieces(exact_, job);
 }
 
 void ExactPainter::pieces(Outline& points, const Job& job) {
-    orderDots(points);
-    std::vector<Dash> dashes;
-    dashes.reserve(points.size() / 2);
-    eachLine(std::span(points), [&](std::span<RealPoint> line) { dashes.push_back({line}); });
-    Outline whole;  // a closed curve ends where it begins
-    if (dashes.size() > 1 && dashes.back().line.back() == dashes.front().line.front()) {
-        const auto &last = dashes.back().line, &first = dashes.front().line;
-        whole.assign(last.begin(), last.end());
-        whole.insert(whole.end(), first.begin() + 1, first.end());
-        dashes.front().line = whole;
-        dashes.pop_back();
+    orderPieces(points, job.width <= 1);
+    if (job.width <= 1) return eachLine(std::span(points), [&](std::span<RealPoint> line) { thinDash(line, job); });
+    for (const Dash& dash : wideDashes(points, job.width)) {
+        if (dash.isDot)
+            fitted_.assign(dash.line.begin(), dash.line.end());
+        else
+            fitStroke(dash.line, job.width, slack_, fitted_, dash.form);
+        target_.stroke(fitted_, job.colour, dash.width, dash.form);
     }
-    if (job.width > 1 && !dashes.empty()) formDashes(dashes, job.width);
-    for (const Dash& dash : dashes) job.width > 1 ? wideDash(dash, job) : thinDash(dash.line, job);
 }
 
 // Dots are often short dashes, which grow while the view comes nearer. So that they neither fade nor shrink all at
@@ -91,12 +87,6 @@ void ExactPainter::thinDash(std::span<const RealPoint> up, const Job& job) {
     fitted_.assign(up.begin(), up.end());
     for (RealPoint& p : fitted_) p = {p.x + x, p.y + y};
     target_.stroke(fitted_, job.colour, job.width);
-}
-
-void ExactPainter::wideDash(const Dash& dash, const Job& job) {
-    if (dash.isDot) return target_.stroke(dash.line, job.colour, dash.width, dash.form);
-    fitStroke(dash.line, job.width, slack_, fitted_, dash.form);
-    target_.stroke(fitted_, job.colour, dash.width, dash.form);
 }
 
 void ExactPainter::quarters(const Job& job) {

@@ -5,8 +5,6 @@
 #include "kykernel/draw/UnitPainter.h"
 
 namespace kydraw {
-struct Dash;
-
 class ExactPainter final : public UnitPainter {
 public:
     ExactPainter(const LayerRules& rules, const ExactMap& map, const Frame& frame, SmoothTarget& target)
@@ -28,7 +26,6 @@ private:
 
     void pieces(Outline& points, const Job& job);  // between each two of them
     void thinDash(std::span<const platform::RealPoint> up, const Job& job);
-    void wideDash(const Dash& dash, const Job& job);
     // Points are as exact as the slack.
     bool isDot(std::span<const platform::RealPoint> up) const { return isWithin(up, 1 + slack_); }
     void dot(platform::RealPoint up, const Job& job);  // as wide as the job

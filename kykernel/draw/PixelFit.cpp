@@ -41,17 +41,14 @@ void readStroke(std::span<const RealPoint> stroke, int width, double slack, Figu
 void fitSides(std::span<const RealPoint> exact, double RealPoint::*along, double RealPoint::*across, double half,
               double slack, const platform::LineForm& form, std::span<RealPoint> fitted) {
     constexpr double kSide = 3;  // pixels: letters lose their form when shorter ones are moved
-    const auto onPixel = [](double v, double half) { return std::floor(v + 0.5 - half) + half; };
+    const auto onPixel = [half](double v) { return std::floor(v + 0.5 - half) + half; };
     const std::size_t pieces = exact.size() - 1;
     const bool isClosed = pieces > 1 && exact.front() == exact.back();
-    // Short dashes keep their length, or many at once would change it when the view comes a little nearer.
-    constexpr double kShort = 4;
-    const bool isShort = (form.hasFlatStart || form.hasFlatEnd) && isWithin(exact, kShort);
     const auto isOnAxis = [&](std::size_t piece) {
         return std::fabs(exact[piece + 1].*across - exact[piece].*across) <= slack;
     };
-    const auto moveEnd = [&](std::size_t end, std::size_t next, bool isFlat) {
-        const double by = onPixel(exact[end].*along, isFlat ? 0 : half) - exact[end].*along;
+    const auto moveEnd = [&](std::size_t end, std::size_t next) {
+        const double by = onPixel(exact[end].*along) - exact[end].*along;
         fitted[end].*along += by;
         if (pieces > 1 && isNear(exact[end], exact[next]))
             fitted[next].*along += by;  // or the line may turn back there
@@ -66,10 +63,10 @@ void fitSides(std::span<const RealPoint> exact, double RealPoint::*along, double
         const RealPoint &from = exact[at(first)], &to = exact[at(end)];
         const bool isWhole = end - first == pieces;
         if (std::fabs(to.*along - from.*along) < kSide && !isWhole) continue;
-        for (std::size_t i = first; i <= end; ++i) fitted[at(i)].*across = onPixel(from.*across, half);
-        if (isClosed || isShort) continue;
-        if (first == 0) moveEnd(0, 1, form.hasFlatStart);
-        if (end == pieces) moveEnd(pieces, pieces - 1, form.hasFlatEnd);
+        for (std::size_t i = first; i <= end; ++i) fitted[at(i)].*across = onPixel(from.*across);
+        if (isClosed) continue;
+        if (first == 0 && !form.hasFlatStart) moveEnd(0, 1);
+        if (end == pieces && !form.hasFlatEnd) moveEnd(pieces, pieces - 1);
     }
     if (isClosed) fitted.back() = fitted.front();
 }
