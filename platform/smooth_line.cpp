@@ -14,8 +14,8 @@ Shares atMost(Shares v, Shares most) { return v < most ? v : most; }
 // The shares of pixels that a line covers: those beside its middle, but for what lies past its ends.
 class LineCover {
 public:
-    LineCover(RealPoint from, RealPoint to, double width, bool isRound)
-        : from_(from), isWide_(width > 1), isRound_(isRound && isWide_) {
+    LineCover(RealPoint from, RealPoint to, double width, const LineForm& form)
+        : from_(from), isWide_(width > 1), form_(isWide_ ? form : LineForm{false}) {
         const double dx = to.x - from.x, dy = to.y - from.y;
         length_ = std::sqrt(dx * dx + dy * dy);
         if (length_ > 0) x_ = dx / length_, y_ = dy / length_;
@@ -34,10 +34,11 @@ public:
 
         const double rest = x_ * (kAtOnce - 1) / 2;
         middle_ = length_ / 2 - rest;
-        inner_ = length_ / 2 - std::abs(rest) - (isRound_ ? 0 : corner_);
+        inner_ = length_ / 2 - std::abs(rest) - (form_.hasFlatStart || form_.hasFlatEnd ? corner_ : 0);
 
-        const double asideX = (isRound_ ? 1 : std::abs(y_)) * width / 2;
-        const double asideY = (isRound_ ? 1 : std::abs(x_)) * width / 2;
+        const bool isFlat = form_.hasFlatStart && form_.hasFlatEnd;
+        const double asideX = (isFlat ? std::abs(y_) : 1) * width / 2;
+        const double asideY = (isFlat ? std::abs(x_) : 1) * width / 2;
         left_ = std::min(from.x, to.x) - asideX, right_ = std::max(from.x, to.x) + asideX;
         top_ = std::min(from.y, to.y) - asideY, bottom_ = std::max(from.y, to.y) + asideY;
     }
@@ -72,9 +73,10 @@ private:
         const Shares shares =
             isWide_ ? half(halfWidth_ - magnitude(aside)) : half(aside + halfWidth_) - half(aside - halfWidth_);
         if (isWithin) return shares;
-        if (!isRound_) return shares * (half(way) - half(way - length));
+        if (form_.hasFlatStart && form_.hasFlatEnd) return shares * (half(way) - half(way - length));
         const Shares past = way < 0 ? way : atLeast0(way - length);
-        return past == 0 ? shares : spot(aside * aside + past * past);
+        const Shares round = past == 0 ? shares : spot(aside * aside + past * past);
+        return form_.hasFlatStart ? round * half(way) : form_.hasFlatEnd ? round * half(length - way) : round;
     }
     // The share of a pixel's square on one side of a border that lies so far from its middle: a trapezoid.
     Shares half(Shares distance) const {
@@ -86,7 +88,8 @@ private:
     Shares spot(Shares square) const { return atMost1(atLeast0((halfWidth_ + 1 - square / halfWidth_) / 2)); }
 
     RealPoint from_;
-    bool isWide_, isRound_;
+    bool isWide_;
+    LineForm form_;
     double length_, x_ = 1, y_ = 0;  // the direction has length 1
     double middle_, inner_;          // of the way on which no end is near
     double corner_, reach_;          // how far a pixel's square reaches aside, and how far pixels are touched
@@ -122,18 +125,18 @@ bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& 
 }  // namespace
 
 void SmoothLines::draw(const Surface& surface, const Area* clip, RealPoint from, RealPoint to, double width,
-                       bool isRound, DWORD colour) {
+                       const LineForm& form, DWORD colour) {
     if (!cutNear(surface, width + 2, from, to)) return;
     const RealPoint ends[]{from, to};
     const RECT all = boxOf(surface);
     const Visible visible(surface, clip, clip ? paintedBox(all, ends, width / 2 + 1) : all);
     if (!isEmpty(visible.box))
-        LineCover(from, to, width, isRound).paint(visible.box, Blend(visible.surface, visible.clip, colour));
+        LineCover(from, to, width, form).paint(visible.box, Blend(visible.surface, visible.clip, colour));
 }
 
 void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
-                       bool isRound, DWORD colour) {
-    if (points.size() == 2) return draw(surface, clip, points[0], points[1], width, isRound, colour);
+                       const LineForm& form, DWORD colour) {
+    if (points.size() == 2) return draw(surface, clip, points[0], points[1], width, form, colour);
     if (points.empty()) return;
 
     // The sums lie close together, in a box round the stroke.
@@ -152,7 +155,7 @@ void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const
         RealPoint from = points[i - 1], to = points[i];
         const RECT part = visible.partFor(from, to, beside);
         if (isEmpty(part) || !cutNear(surface, width + 2, from, to)) continue;
-        LineCover(from, to, width, isRound).paint(part, [&](int y, int x, Shares shares) {
+        LineCover(from, to, width, form).paint(part, [&](int y, int x, Shares shares) {
             float* const sums = at(y, x);
             shares += load<Shares>(sums);
             std::memcpy(sums, &shares, sizeof shares);

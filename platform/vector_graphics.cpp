@@ -316,9 +316,8 @@ void Graphics::DrawStroke(const Pen* pen, std::span<const RealPoint> points) {
     constexpr double kNarrow = 10;  // pixels; wider lines are filled faster as areas
     const double width = pen->width_;
     const Pen::Form& form = pen->form_;
-    const bool isAlike = form.isRound && form.hasFlatStart == form.hasFlatEnd;
-    if (width <= 1 || (isAlike && points.size() == 2 && width <= kNarrow))
-        state_->lines.draw(state_->surface(), state_->clip(), points, width, !form.hasFlatEnd, pen->paint_.colour);
+    if (width <= 1 || (form.isRound && points.size() == 2 && width <= kNarrow))
+        state_->lines.draw(state_->surface(), state_->clip(), points, width, form, pen->paint_.colour);
     else
         state_->areas.coverStroke(state_->surface(), state_->clip(), points, width, form, pen->paint_.colour);
     state_->touch(points, platform::reachOf(width, form.isRound));
