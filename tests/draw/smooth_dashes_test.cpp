@@ -137,6 +137,31 @@ TEST(SmoothDashes, WhatIsMuchShorterThanItsGapsIsADot) {
     }
 }
 
+// Also where the last gap is shorter, and where the line type begins anew at a corner and what is left of a gap is
+// drawn.
+TEST(SmoothDashes, AllDotsOfALineAreAlike) {
+    for (const unsigned width : {4u, 10u}) {
+        Smoothed picture(90, 90);
+        picture.scene.property(0xFFFFFF, width);
+        Line dashes;
+        for (int i = 0; i < 9; ++i) dashes.insert(dashes.end(), {{15.0 + 6 * i, 75}, {15.5 + 6 * i, 75}});
+        dashes.insert(dashes.end(), {{69, 75}, {73, 75}, {73, 75}, {73, 74.5}});
+        for (int i = 0; i < 9; ++i) dashes.insert(dashes.end(), {{73, 68.5 - 6 * i}, {73, 68.0 - 6 * i}});
+        dashes.insert(dashes.end(), {{73, 17}, {73, 16.5}});
+        picture.scene.dashed({dashes}, {});
+        const platform::Surface s = picture.draw();
+        const auto across = [&](int x, int y, int dx, int dy) {
+            double paint = 0;
+            for (int i = -8; i <= 3; ++i) paint += shade(s, x + i * dx, y + i * dy);
+            return paint;
+        };
+        const double dot = across(39, 14, 0, 1);
+        EXPECT_NEAR(dot, width == 4 ? 3.6 : 5, 0.5);
+        EXPECT_NEAR(across(72, 14, 0, 1), dot, 0.4) << "at the corner, width " << width;
+        EXPECT_NEAR(across(73, 73, 1, 0), dot, 0.4) << "at the end, width " << width;
+    }
+}
+
 // Whichever way a line type runs on the two sides, and however little of its last dash is left at the corner on one.
 TEST(SmoothDashes, CornersAreClosed) {
     for (const unsigned width : {2u, 4u, 7u, 10u})
