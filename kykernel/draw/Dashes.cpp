@@ -88,9 +88,10 @@ std::vector<Dash> wideDashes(std::span<RealPoint> pieces, double width) {
     double shortest = HUGE_VAL, gap = 0, sum = 0;
     for (const Dash& dash : dashes) {
         sum += dash.length;
-        if (dash.before == 0 || dash.after == 0 || dash.length >= 0.9 * shortest) continue;
-        shortest = dash.length;
-        gap = std::min(dash.before, dash.after);
+        const double beside = std::min(dash.before, dash.after);
+        if (beside == 0) continue;
+        if (dash.length < 0.9 * shortest) shortest = dash.length, gap = 0;
+        if (dash.length <= 1.1 * shortest) gap = std::max(gap, beside);  // that at an end may be smaller
     }
     // Hardly a line type has just this ratio: there the last digits would tell which of its dashes are short.
     constexpr double kShort = 0.45;
