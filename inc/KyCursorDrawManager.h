@@ -24,7 +24,8 @@ public:
 
     // Without a device context these draw on the view's window; false when there is none. While the document or the
     // library ends they draw nothing and answer true.
-    // Moves the cursor: the host calls it for each mouse move. A point with x = -100 removes it until the next paint.
+    // Moves the cursor: the host calls it for each mouse move. A point with x = -100 removes it until the next move or
+    // paint.
     bool DrawCursor(CPoint point, CDC* dc);
     bool ReDrawCursor(CDC* dc);  // on a picture that doesn't show it yet
 
@@ -53,6 +54,7 @@ private:
     int changeSize(int size, int (KyDocBase::*get)() const, void (KyDocBase::*set)(int));
 
     CPoint position_{kUnset, kUnset};
+    bool isShown_ = false;  // there
     void* display_;
     CursorType type_;
     int customWidth_, customHeight_;

@@ -61,8 +61,8 @@ public:
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);
     // The same through a transform of the caller's, which has the picture's size, colours and quality as well. Under: a
-    // picture to draw over, in place of the background. The temporary objects in its viewports are drawn in any case,
-    // unless the last flag is off.
+    // picture to draw over, in place of the background. Without the temporary objects those in its viewports are drawn
+    // all the same, unless the last flag is off, too.
     static bool DrawThrough(KyViewData& view, void* display, CDC* target, const KyBmpDC* under, bool drawTempObjects,
                             bool drawNoBufferObjects, bool drawThoseInViewPorts = true);
 
@@ -91,7 +91,8 @@ public:
 
     // ---- Selection, by a document rectangle, polygon or point. The caller deletes what was found; null for nothing.
     // A click asks GetDataFromPoint, a dragged rectangle GetFastSelectData. The fast-exit forms, for what follows the
-    // mouse, also give up when a mouse message waits. A tolerance that isn't above 0 follows the pick box.
+    // mouse, also give up when a mouse message waits. Like rectangles they miss the tails of letters: to show what a
+    // click would take, ask GetDataFromPoint. A tolerance that isn't above 0 follows the pick box.
     static SpaceDataForGet* GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
                                               SpaceData::GetFlag test, bool useViewAngle);
     static SpaceDataForGet* GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,

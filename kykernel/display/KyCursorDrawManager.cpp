@@ -80,11 +80,12 @@ bool KyCursorDrawManager::redraw(CPoint point, CDC* dc, bool isMove) {
         dc = &window.emplace(view);
     }
     const XorPen pen(*dc);
-    if (isMove && position_.x != kUnset) {
+    if (isMove && isShown_) {
         if (position_ == point) return true;
         draw(position_, *dc);
     }
-    if (point.x == kUnset) return true;
+    isShown_ = point.x != kUnset;
+    if (!isShown_) return true;
     draw(point, *dc);
     position_ = point;
     if (isMove) backup_ = point;
@@ -93,6 +94,7 @@ bool KyCursorDrawManager::redraw(CPoint point, CDC* dc, bool isMove) {
 
 template <class Change>
 void KyCursorDrawManager::redrawAround(Change change) {
+    if (!isShown_) return change();
     {
         struct Changed {  // the change is made even when drawing on the window fails
             ~Changed() { change(); }

@@ -82,6 +82,8 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
         }
         if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(frame);
         record->m_pCursorDrawManager->ReDrawCursor(frame);
+    } else if (window) {
+        record->m_pCursorDrawManager->DrawCursor({-100, 0}, target);  // the copy has none
     }
     if (document && Ky::stuDisplayRecord::of(display)) document->DrawOrvaltAnimation(display, frame);
     frame.CopyToDc(target);

@@ -70,6 +70,30 @@ TEST(Cursors, FollowTheMouseAndSurviveAPaint) {
     EXPECT_EQ(view.text(), empty);
 }
 
+TEST(Cursors, OnceRemovedComeBackAlone) {
+    CursorView view;
+    Cursor& cursor = view.cursor();
+    cursor.ChangeCursor(Cursor::kPointCursor);
+    const auto remove = [&] { cursor.DrawCursor({-100, 0}, nullptr); };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"removed", remove},
+        {"removed twice", [&] { remove(), remove(); }},
+        {"another shape",
+         [&] { remove(), cursor.ChangeCursor(Cursor::kCross), cursor.ChangeCursor(Cursor::kPointCursor); }},
+        {"a plain copy", [&] { KyDisplay::UpdateDisplay(view.document.get(), view.display, nullptr, 1); }},
+    };
+    for (const auto& [name, act] : cases) {
+        cursor.DrawCursor({2, 2}, nullptr);
+        act();
+        EXPECT_EQ(view.text(), empty) << name;
+        cursor.DrawCursor({4, 3}, nullptr);
+        EXPECT_EQ(picture::painted(view.window()), 1) << name << ", then a move";
+        act();
+        view.paint();
+        EXPECT_EQ(view.pixel(4, 3), 0xFFFFFFu) << name << ", then a paint";
+    }
+}
+
 TEST(Cursors, TakeTheirSizeFromTheDocument) {
     CursorView view;
     view.cursor().ChangeCursor(Cursor::kPickBox);
