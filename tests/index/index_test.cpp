@@ -561,7 +561,8 @@ TEST(Display, LettersBeyondTheirBox) {
 TEST(Display, UprightUnitsBesideTheirBox) {
     Drawing drawing;
     Unit* const unit = drawing.build(1, 1000, 1000, 1800, 1600, false);
-    const SpaceData::stuOwnerDrawPropery middle{nullptr, 1400, 1300};
+    SpaceData::stuOwnerDrawPropery middle{};
+    middle.x = 1400, middle.y = 1300;
     SpaceData::BulidOwnerDrawPropery(unit, &drawing.shown, pooled::newRecord(middle));
     drawing.index.AddGraphUnit(unit);
     EXPECT_THAT(drawing.drawn(1399, 801, 1401, 802), ElementsAre(1)) << "the lowest point of the circle round it";
