@@ -366,7 +366,7 @@ private:
     SpaceDataForGetWithExdata* withExdata(stuGraphUnit* unit);
     bool isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const;
     bool select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay = false);
-    bool forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight);
+    bool forDisplay(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
 
     // Of all indexes: one thread may draw a display while another asks or ends its own.

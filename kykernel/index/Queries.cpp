@@ -205,79 +205,59 @@ bool SpaceData::isNeedGetForWindowPolyline(const std::vector<KtGePoint2d>& polyg
 
 // ---- Display --------------------------------------------------------------------------------------------------------
 
-namespace {
-// What a display query finds.
-class Shown {
-public:
-    void take(SpaceData::stuGraphUnit& unit) {
-        if (unit.flags & SpaceData::c_uiFlagVirtual)
-            highlighted_.append(unit);
-        else if (!(unit.flags & SpaceData::c_uiFlagNoDisplay))
-            classes_[(unit.flags & SpaceData::c_uiDisplayOrderMask) / 0x10000].append(unit);
-    }
-    void finish(std::vector<SpaceData::stuGraphUnit*>& chains) {
-        for (Chain& chain : classes_) chains.push_back(chain.finish());
-    }
-    SpaceData::stuGraphUnit* highlighted() { return highlighted_.finish(); }
-
-private:
-    Chain classes_[4], highlighted_;
-};
-}  // namespace
-
-bool SpaceData::forDisplay(const DisplayArea& area, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight) {
+bool SpaceData::forDisplay(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>* chains,
+                           stuGraphUnit** highlight) {
     if (chains) chains->clear();
     if (highlight) *highlight = nullptr;
-    const Region region = Region::rectangle(area.x1, area.y1, area.x2, area.y2, area.angle);
-    if (!region.box.overlapsSquare()) return false;
+    std::vector<Region> regions;
+    for (const auto& [x1, y1, x2, y2, angle] : areas)
+        if (const Region region = Region::rectangle(x1, y1, x2, y2, angle); region.box.overlapsSquare())
+            regions.push_back(region);
+    if (regions.empty()) return false;
     ++asked_;
-    const auto isSeen = [&](const stuGraphUnit& unit) { return region.shows(unit); };
-    Shown shown;
-    const auto take = [&](stuGraphUnit& unit) { shown.take(unit); };
+    Chain classes[4], highlighted;
+    const auto take = [&](stuGraphUnit& unit) {
+        if (unit.flags & c_uiFlagVirtual)
+            highlighted.append(unit);
+        else if (!(unit.flags & c_uiFlagNoDisplay))
+            classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].append(unit);
+    };
     UnitPool& units = store_->units;
-    if (chains) {
-        eachInOrder(store_->cells, units, region.box, isSeen, take);
-        shown.finish(*chains);
-    } else {
+    const auto isSeen = [&](const stuGraphUnit& unit) { return regions[0].shows(unit); };
+    if (!chains) {
         units.highlighted.each([&](std::size_t number) {
             if (isSeen(units.at(number))) take(units.at(number));
         });
+    } else if (regions.size() == 1) {
+        eachInOrder(store_->cells, units, regions[0].box, isSeen, take);
+    } else {
+        for (const Region& region : regions)
+            store_->cells.visit(region.box, [&](stuGraphUnit& unit) {
+                if (region.shows(unit)) units.found.insert(UnitPool::numberOf(unit));
+                return true;
+            });
+        units.found.takeEach([&](std::size_t number) { take(units.at(number)); });
     }
-    if (highlight) *highlight = shown.highlighted();
+    if (chains)
+        for (Chain& chain : classes) chains->push_back(chain.finish());
+    if (highlight) *highlight = highlighted.finish();
     return true;
-}
-
-bool SpaceData::GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>& chains) {
-    if (areas.size() == 1) return forDisplay(areas.front(), &chains, nullptr);
-    chains.clear();
-    UnitPool& units = store_->units;
-    bool isInSquare = false;
-    for (const auto& [x1, y1, x2, y2, angle] : areas) {
-        const Region region = Region::rectangle(x1, y1, x2, y2, angle);
-        if (!region.box.overlapsSquare()) continue;
-        isInSquare = store_->cells.visit(region.box, [&](stuGraphUnit& unit) {
-            if (region.shows(unit)) units.found.insert(UnitPool::numberOf(unit));
-            return true;
-        });
-    }
-    if (!isInSquare) return false;
-    ++asked_;
-    Shown shown;
-    units.found.takeEach([&](std::size_t number) { shown.take(units.at(number)); });
-    return shown.finish(chains), true;
 }
 
 const std::vector<SpaceData::stuGraphUnit*>& SpaceData::ViewPorts() const { return store_->units.viewPorts; }
 
 bool SpaceData::GetForDisplayAndVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains,
                                         stuGraphUnit*& highlight) {
-    return forDisplay(area, &chains, &highlight);
+    return forDisplay({&area, 1}, &chains, &highlight);
 }
 bool SpaceData::GetForDisplayNoVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains) {
-    return forDisplay(area, &chains, nullptr);
+    return forDisplay({&area, 1}, &chains, nullptr);
+}
+bool SpaceData::GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>& chains) {
+    return forDisplay(areas, &chains, nullptr);
 }
 bool SpaceData::GetForDisplayOnlyVirtual(const DisplayArea& area, stuGraphUnit*& highlight) {
-    return forDisplay(area, nullptr, &highlight) && highlight;
+    return forDisplay({&area, 1}, nullptr, &highlight) && highlight;
 }
 
 // ---- By value -------------------------------------------------------------------------------------------------------
