@@ -143,7 +143,6 @@ public:
     // The other context is never null: a CClientDC of the view will do. A KyDIBSectionDC needs none.
     KyBmpDC(const CRect& rect, CDC* pDC);
     explicit KyBmpDC(const KyDisplayDCBase& picture);  // a copy
-    KyBmpDC(const CDC& picture, const CRect& part);    // draws on that part of the picture itself
     KyBmpDC(const KyBmpDC& other) : KyBmpDC(static_cast<const KyDisplayDCBase&>(other)) {}
     ~KyBmpDC() override;
 

@@ -73,13 +73,6 @@ BOOL CBitmap::CreateCopy(const CDC& picture) {
     if (copy) platform::copyPixels(copy->surface, nullptr, 0, 0, from.width, from.height, from, 0, 0);
     return own(copy);
 }
-BOOL CBitmap::CreatePart(const CDC& picture, const RECT& part) {
-    const platform::Surface& all = picture.GetSafeHdc()->surface();
-    const int width = part.right - part.left, height = part.bottom - part.top;
-    const auto bitmap = makeObject<BitmapObject>(width, height, false, platform::PixelBlock());
-    if (bitmap) bitmap->surface = {all.row(part.top) + part.left, all.stride, width, height};
-    return own(bitmap);
-}
 
 HBITMAP CreateDIBSection(HDC, const BITMAPINFOHEADER* header, UINT, void** bits, void*, DWORD) {
     const bool understood = header && header->biPlanes == 1 && header->biBitCount == 32 &&
@@ -93,8 +86,7 @@ HBITMAP CreateDIBSection(HDC, const BITMAPINFOHEADER* header, UINT, void** bits,
 int GetObjectW(HBITMAP bitmap, int size, void* out) {
     if (!bitmap || !out || size < static_cast<int>(sizeof(BITMAP))) return 0;
     const platform::Surface& s = bitmap->surface;
-    const auto rowBytes = static_cast<LONG>(std::abs(s.stride) * sizeof(DWORD));
-    const BITMAP made{0, s.width, s.height, rowBytes, 1, 32, std::min(s.row(0), s.row(s.height - 1))};
+    const BITMAP made{0, s.width, s.height, static_cast<LONG>(s.width * sizeof(DWORD)), 1, 32, bitmap->pixels.get()};
     std::memcpy(out, &made, sizeof made);
     return sizeof made;
 }

@@ -88,8 +88,6 @@ public:
     // All zero; FALSE when a side is below 1 or memory is short.
     BOOL CreateCompatibleBitmap(CDC* model, int w, int h);
     BOOL CreateCopy(const CDC& picture);  // of what the context shows
-    // No copy: who draws on it changes the picture, which has to last as long.
-    BOOL CreatePart(const CDC& picture, const RECT& part);
     operator HBITMAP() const { return static_cast<HBITMAP>(GetSafeHandle()); }
 };
 

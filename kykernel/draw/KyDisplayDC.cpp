@@ -157,12 +157,6 @@ KyBmpDC::KyBmpDC(const KyDisplayDCBase& picture)
     bitmap_.CreateCopy(picture);
     selectBitmap();
 }
-KyBmpDC::KyBmpDC(const CDC& picture, const CRect& part)
-    : KyDisplayDCBase(part.Width(), part.Height()), rect_(0, 0, part.Width(), part.Height()) {
-    CreateCompatibleDC(nullptr);
-    bitmap_.CreatePart(picture, part);
-    selectBitmap();
-}
 KyBmpDC::~KyBmpDC() { SelectOldBitmap(); }
 
 void KyBmpDC::selectBitmap() {

@@ -94,17 +94,13 @@ KyViewData viewOnto(const CRect& seen, const Box& whole, const KyViewData& view)
     return part;
 }
 
-// At once on the target: they change few pixels, and most displays have none.
-void drawTempObjects(void* display, KyViewData& view, const CRect& seen, Points clip, CDC& target) {
-    KyBmpDC part(target, seen);
-    for (POINT& corner : clip) corner = {corner.x - seen.left, corner.y - seen.top};
-    CRgn region;
-    if (region.CreatePolygonRgn(clip.data(), static_cast<int>(clip.size()), ALTERNATE)) part.SelectClipRgn(&region);
+bool drawTempObjects(void* display, KyViewData& view, KyBmpDC& picture) {
     const KyDispalyTempReplaceViewData lent(&view, display);  // the record lasts as long
     const Ky::stuDisplayRecord& record = *Ky::stuDisplayRecord::of(display);
-    GraphUnitDraw::DrawTempObjects(display, &part);
-    record.m_pTempObjectControl->Draw(&part);
-    record.m_pTempObjectControlNoBuffer->Draw(&part);
+    GraphUnitDraw::DrawTempObjects(display, &picture);
+    record.m_pTempObjectControl->Draw(&picture);
+    record.m_pTempObjectControlNoBuffer->Draw(&picture);
+    return true;
 }
 
 // Draws the display over what the target shows, in a picture of its own, so that only the pixels in the clip change.
@@ -122,14 +118,14 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
     view.SetMustClipExtent(std::min(frame.mustClip, GraphUnitDraw::kMustClipParam * whole.longerSide()));
     view.SetBkColor(map.background());
     view.SetBkGradientColor(map.background(), 0);
-    if (tempObjects) return drawTempObjects(display, view, seen, clip, *target.GetCDC());
 
     KyBmpDC picture({0, 0, seen.Width(), seen.Height()}, target.GetCDC());
     if (!picture.IsMade()) return;
     picture.BitBlt(0, 0, seen.Width(), seen.Height(), target.GetCDC(), seen.left, seen.top, SRCCOPY);
     const auto* const around = Ky::stuDisplayRecord::of(map.display());
     const bool isWhole = !around || !around->isDrawing;  // else they follow above all units
-    if (KyDisplay::DrawThrough(view, display, &picture, &picture, isWhole, isWhole, isWhole))
+    if (tempObjects ? drawTempObjects(display, view, picture)
+                    : KyDisplay::DrawThrough(view, display, &picture, &picture, isWhole, isWhole, isWhole))
         target.GetCDC()->BitBlt(seen.left, seen.top, seen.Width(), seen.Height(), &picture, 0, 0, SRCCOPY);
 }
 }  // namespace
