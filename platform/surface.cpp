@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstring>
 #include <cwchar>
-#include <ranges>
 
 #include "platform/filler.h"
 #include "platform/thin_line.h"
@@ -21,17 +20,6 @@ public:
     RECT box() const {
         if (!clip_) return {0, 0, surface_.width, surface_.height};
         return {0, std::max(0, clip_->top()), surface_.width, std::min(surface_.height, clip_->bottom())};
-    }
-    // The same for a figure that paints so far beside its points.
-    template <class Points>
-    RECT box(const Points& points, double beside = 2) const {
-        if (!clip_ || std::ranges::empty(points)) return box();
-        const auto [left, right] = std::ranges::minmax(points, {}, [](const auto& p) { return p.x; });
-        const auto [top, bottom] = std::ranges::minmax(points, {}, [](const auto& p) { return p.y; });
-        const RECT figure = overlap(
-            {0, 0, surface_.width, surface_.height},
-            {to_int(left.x - beside), to_int(top.y - beside), to_int(right.x + beside), to_int(bottom.y + beside)});
-        return clip_->partIn(figure).round;
     }
     // Every pixel of the surface just takes the colour.
     bool plain() const { return solid_ && !clip_; }
@@ -104,11 +92,7 @@ void drawLines(const Surface& surface, const Area* clip, std::span<const POINT> 
         addLines(runs, painter.box(), points, width, dashes);
         fillArea(surface, clip, Area(std::move(runs)), ink);
     } else if (width > 1) {
-        for (std::size_t i = 1; i < points.size(); ++i) {
-            const auto piece = points.subspan(i - 1, 2);
-            if (const RECT box = painter.box(piece, width / 2 + 2.0); box.top < box.bottom)
-                wideLines(box, piece, width, painter);
-        }
+        wideLines(painter.box(), points, width, painter);
     } else {
         for (std::size_t i = 1; i < points.size(); ++i) drawLine(surface, clip, points[i - 1], points[i], ink, dashes);
     }
@@ -122,11 +106,11 @@ void addLines(std::vector<Run>& runs, const RECT& box, std::span<const POINT> po
 
 void fillPolygon(const Surface& surface, const Area* clip, std::span<const POINT> points, Fill rule, const Ink& ink) {
     const Painter painter(surface, clip, ink);
-    fillInside(points, rule, painter.box(points), painter);
+    fillInside(points, rule, painter.box(), painter);
 }
 void fillFigures(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule, const Ink& ink) {
     const Painter painter(surface, clip, ink);
-    fillInside(figures, rule, painter.box(figures | std::views::join), painter);
+    fillInside(figures, rule, painter.box(), painter);
 }
 
 void fillArea(const Surface& surface, const Area* clip, const Area& area, const Ink& ink) {
