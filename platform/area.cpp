@@ -10,12 +10,6 @@ Area::Area(const RECT& rect) {
     const int end = std::min(rect.bottom, everywhere.bottom);
     for (int y = std::max(rect.top, everywhere.top); y < end; ++y) add(y, rect.left, rect.right);
 }
-Area::Area(std::span<const CRect> rects) {
-    std::vector<Run> runs;
-    for (const CRect& r : rects)
-        for (int y = r.top; y < r.bottom; ++y) runs.push_back({y, r.left, r.right});
-    *this = Area(std::move(runs));
-}
 Area::Area(std::vector<Run> runs) {
     std::sort(runs.begin(), runs.end(),
               [](const Run& a, const Run& b) { return a.y != b.y ? a.y < b.y : a.left < b.left; });
@@ -83,21 +77,23 @@ Area Area::combined(const Area& other, Keep keep) const {
     }
     return out;
 }
-Area::Part Area::partIn(const RECT& box) const {
-    if (isRectangle()) return {overlap(bounds(), box), true};
-    int left = box.right, right = box.left, first = box.bottom, last = box.top;
+bool Area::limitToRows(RECT& box) const {
+    const int first = std::max(top_, int{box.top}), end = std::min(bottom(), int{box.bottom});
+    int left = box.right, right = box.left, top = end, last = first;
     std::int64_t pixels = 0;
-    for (int y = std::max(top_, int{box.top}), end = std::min(bottom(), int{box.bottom}); y < end; ++y)
-        for (const Span& s : row(y)) {
-            if (s.left >= box.right) break;
-            if (s.right <= box.left) continue;
-            const int from = std::max(s.left, int{box.left}), to = std::min(s.right, int{box.right});
+    for (int y = first; y < end; ++y) {
+        const Span* s = spans_.data() + starts_[static_cast<std::size_t>(y - top_)];
+        const Span* const next = spans_.data() + starts_[static_cast<std::size_t>(y - top_) + 1];
+        while (s < next && s->right <= box.left) ++s;
+        for (; s < next && s->left < box.right; ++s) {
+            const int from = std::max(s->left, int{box.left}), to = std::min(s->right, int{box.right});
             left = std::min(left, from), right = std::max(right, to);
-            first = std::min(first, y), last = y;
+            top = std::min(top, y), last = y;
             pixels += to - from;
         }
-    if (pixels == 0) return {};
-    return {{left, first, right, last + 1}, pixels == (std::int64_t{right} - left) * (last + 1 - first)};
+    }
+    box = pixels > 0 ? RECT{left, top, right, last + 1} : RECT{};
+    return pixels == (std::int64_t{right} - left) * (last + 1 - top);
 }
 
 Area Area::without(const Area& other) const {

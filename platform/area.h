@@ -61,8 +61,7 @@ public:
 
     Area() = default;
     explicit Area(const RECT& rect);
-    explicit Area(std::span<const CRect> rects);  // all of them together
-    explicit Area(std::vector<Run> runs);         // in any order; they may overlap
+    explicit Area(std::vector<Run> runs);  // in any order; they may overlap
     static Area of(std::span<const POINT> polygon, Fill fill, const RECT& box = everywhere);
     static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere);
 
@@ -78,12 +77,12 @@ public:
         return {spans_.data() + start[0], start[1] - start[0]};
     }
 
-    // What of it lies in a box: the rectangle round that part, and whether the part is all of it.
-    struct Part {
-        RECT round;
-        bool isRectangle;
-    };
-    Part partIn(const RECT& box) const;
+    // Shrinks a box to the part of the area in it. True when the area fills the box then.
+    bool limit(RECT& box) const {
+        if (!isRectangle()) return limitToRows(box);
+        box = overlap(box, bounds());
+        return true;
+    }
     Area without(const Area& other) const;
     Area within(const Area& other) const;
     friend bool operator==(const Area&, const Area&) = default;
@@ -91,6 +90,7 @@ public:
 private:
     template <class Keep>
     Area combined(const Area& other, Keep keep) const;
+    bool limitToRows(RECT& box) const;
     void reserve(std::size_t rows);
     void add(int y, int left, int right);  // from the top to the bottom, from left to right
 

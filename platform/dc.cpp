@@ -380,11 +380,11 @@ BOOL CDC::GetClipRgn(CRgn* region) const {
     static_cast<HRGN>(*region)->area = *m_hDC->clip;
     return TRUE;
 }
-BOOL CDC::IsClipped() const { return m_hDC && m_hDC->clip; }
 BOOL CDC::RectVisible(const RECT* rect) const {
-    if (!IsClipped()) return TRUE;
-    const RECT part = m_hDC->clip->partIn(*rect).round;
-    return part.left < part.right;
+    if (!m_hDC || !m_hDC->clip) return TRUE;
+    RECT part = *rect;
+    m_hDC->clip->limit(part);
+    return !platform::isEmpty(part);
 }
 
 BOOL CDC::BeginPath() {

@@ -67,7 +67,6 @@ public:
     int SelectClipRgn(CRgn* region);      // keeps a copy; null removes it
     BOOL GetClipRgn(CRgn* region) const;  // makes the region a copy of it; FALSE when there is none
     BOOL RectVisible(const RECT* rect) const;
-    BOOL IsClipped() const;
 
     // Until EndPath, MoveTo, LineTo, Polyline and PolyBezier add to the path and paint nothing.
     BOOL BeginPath();

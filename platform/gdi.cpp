@@ -109,7 +109,12 @@ BOOL CRgn::CreateRectRgn(int left, int top, int right, int bottom) {
     return own(makeObject<RegionObject>(
         Area(RECT{std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)})));
 }
-BOOL CRgn::CreateRectsRgn(std::span<const CRect> rects) { return own(makeObject<RegionObject>(Area(rects))); }
+BOOL CRgn::CreateRectsRgn(std::span<const CRect> rects) {
+    std::vector<platform::Run> runs;
+    for (const CRect& r : rects)
+        for (int y = r.top; y < r.bottom; ++y) runs.push_back({y, r.left, r.right});
+    return own(makeObject<RegionObject>(Area(std::move(runs))));
+}
 int CRgn::CombineRgn(const CRgn* a, const CRgn* b, int mode) {
     const HRGN target = *this;
     const HRGN first = a ? *a : HRGN{}, second = b ? *b : HRGN{};

@@ -165,22 +165,30 @@ void SmoothAreas::coverWithEdge(const Surface& surface, const Area* clip, std::s
     draw(surface, clip, {moved.first(n), Fill::winding, Shape::hasOtherBorder, moved.last(n)}, colour);
 }
 
+// Pieces of which nothing shows are left out, so there is an outline for each row of the others.
 void SmoothAreas::coverStroke(const Surface& surface, const Area* clip, std::span<const RealPoint> points, double width,
                               const LineForm& form, DWORD colour) {
+    if (points.empty()) return;
     const double reach = reachOf(width, form.isRound);
-    const RECT box = paintedBox(Area::everywhere, points, reach);
-    const Visible visible(surface, clip, overlap(box, boxOf(surface)));
+    const Visible visible(surface, clip, paintedBox(boxOf(surface), points, reach));
     if (isEmpty(visible.box)) return;
-    const auto isSeen = [&](RealPoint from, RealPoint to) { return !isEmpty(visible.partFor(from, to, reach)); };
-    std::size_t rows = 0;
-    const auto add = [&](std::span<const RealPoint> row) {
-        if (rows == moved_.size()) moved_.emplace_back();
-        strokeOutline(row, width, form, moved_[rows++]);
-    };
-    if (visible.box == box && !visible.clip)
-        add(points);
-    else
-        eachSeen(points, seen_, isSeen, add);
+    const auto isSeen = [&](std::size_t i) { return !isEmpty(visible.partFor(points[i], points[i + 1], reach)); };
+    const std::size_t pieces = points.size() - 1;
+    std::size_t start = 0, rows = 0;
+    if (points.front() == points.back())  // it stays closed there, unless the piece isn't seen
+        while (start < pieces && isSeen(start)) ++start;
+    seen_.assign(pieces == 0, points[0]);
+    for (std::size_t i = start; i <= start + pieces; ++i) {
+        const std::size_t at = i < pieces ? i : i - pieces;
+        if (i < start + pieces && isSeen(at)) {
+            if (seen_.empty()) seen_.push_back(points[at]);
+            seen_.push_back(points[at + 1]);
+        } else if (!seen_.empty()) {
+            if (rows == moved_.size()) moved_.emplace_back();
+            strokeOutline(seen_, width, form, moved_[rows++]);
+            seen_.clear();
+        }
+    }
     draw(surface, clip, {{moved_.data(), rows}}, colour);
 }
 

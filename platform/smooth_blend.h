@@ -1,6 +1,7 @@
 // Smoothed lines and areas in the pixels, four of a row at once, for smooth_line.cpp and smooth_area.cpp.
 #pragma once
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <limits>
 
@@ -28,24 +29,20 @@ inline Shares turned(Shares v, Whole signs) { return reinterpret_cast<Shares>(re
 inline Shares magnitude(Shares v) { return turned(v, signs(v)); }
 
 inline RECT boxOf(const Surface& surface) { return {0, 0, surface.width, surface.height}; }
-inline bool isEmpty(const RECT& box) { return box.left >= box.right || box.top >= box.bottom; }
 
 // Where a clip leaves a figure visible. A clip may have many parts, as while many places are drawn anew, but mostly is
 // one rectangle within the figure's box. Then it becomes a smaller box and needs no further look.
 struct Visible {
     // The figure's box lies on the surface.
     Visible(const Surface& whole, const Area* area, const RECT& figure) : surface(whole), clip(area), box(figure) {
-        if (!clip) return;
-        const Area::Part part = clip->partIn(figure);
-        box = part.round;
-        if (part.isRectangle) clip = nullptr;
+        if (clip && clip->limit(box)) clip = nullptr;
         if (box.right < figure.right) surface.width = box.right;
     }
     // The part of the box in which a piece of the figure may be seen, painted so far beside the line between its ends.
     RECT partFor(RealPoint from, RealPoint to, double beside) const {
-        if (!reaches(box, from, to, beside)) return {};
-        const RealPoint ends[]{from, to};
-        return clip ? clip->partIn(paintedBox(box, ends, beside)).round : box;
+        RECT part = paintedBox(box, std::array{from, to}, beside);
+        if (clip && !isEmpty(part)) clip->limit(part);
+        return part;
     }
     Surface surface;
     const Area* clip;

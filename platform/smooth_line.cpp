@@ -127,9 +127,8 @@ bool cutNear(const Surface& surface, double margin, RealPoint& from, RealPoint& 
 void SmoothLines::draw(const Surface& surface, const Area* clip, RealPoint from, RealPoint to, double width,
                        const LineForm& form, DWORD colour) {
     if (!cutNear(surface, width + 2, from, to)) return;
-    const RealPoint ends[]{from, to};
     const RECT all = boxOf(surface);
-    const Visible visible(surface, clip, clip ? paintedBox(all, ends, width / 2 + 1) : all);
+    const Visible visible(surface, clip, clip ? paintedBox(all, std::array{from, to}, width / 2 + 1) : all);
     if (!isEmpty(visible.box))
         LineCover(from, to, width, form).paint(visible.box, Blend(visible.surface, visible.clip, colour));
 }
@@ -153,7 +152,7 @@ void SmoothLines::draw(const Surface& surface, const Area* clip, std::span<const
     touched_.clear();
     for (std::size_t i = 1; i < points.size(); ++i) {
         RealPoint from = points[i - 1], to = points[i];
-        const RECT part = visible.partFor(from, to, beside);
+        const RECT part = clip ? visible.partFor(from, to, beside) : box;
         if (isEmpty(part) || !cutNear(surface, width + 2, from, to)) continue;
         LineCover(from, to, width, form).paint(part, [&](int y, int x, Shares shares) {
             float* const sums = at(y, x);

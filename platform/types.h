@@ -76,6 +76,7 @@ inline int to_int(double v) {
 inline bool contains(const RECT& r, POINT p) {
     return p.x >= r.left && p.x < r.right && p.y >= r.top && p.y < r.bottom;
 }
+inline bool isEmpty(const RECT& r) { return r.left >= r.right || r.top >= r.bottom; }
 // Of rectangles that are apart or only touch, one without an area.
 inline RECT overlap(const RECT& a, const RECT& b) {
     return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};

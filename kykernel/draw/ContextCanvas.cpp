@@ -1,7 +1,5 @@
 #include "kykernel/draw/ContextCanvas.h"
 
-#include "platform/stroke.h"
-
 namespace kydraw {
 std::unique_ptr<CRgn> regionOf(const Outline& outline, const RECT& box) {
     const Points points = truncated(outline);
@@ -145,10 +143,8 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
 
     const COLORREF outline = area.isOutlined ? area.outlineColour() : area.fillColour();
     const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
-    Outline closed = area.loops[0], row;
+    Outline closed = area.loops[0];
     closed.push_back(closed.front());
-    const auto isSeen = [&](auto from, auto to) { return platform::reaches(area.target, from, to, 1); };
-    platform::eachSeen(closed, row, isSeen,
-                       [&](std::span<const platform::RealPoint> seen) { graphics.DrawStroke(&pen, seen); });
+    graphics.DrawStroke(&pen, closed);
 }
 }  // namespace kydraw

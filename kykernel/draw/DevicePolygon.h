@@ -10,9 +10,8 @@
 namespace kydraw {
 struct Frame {  // the target's pixels
     int width, height;
-    double mustClip;         // in pixels: a loop with a longer side is cut
-    int border = 0;          // how far outside the target, in pixels
-    bool isClipped = false;  // the target's clip leaves out what needn't be drawn
+    double mustClip;  // in pixels: a loop with a longer side is cut
+    int border = 0;   // how far outside the target, in pixels
 
     // Each cut moves an edge a little, which shows where a pan joins old and new pixels. So far outside it doesn't, and
     // pixels are still whole numbers.

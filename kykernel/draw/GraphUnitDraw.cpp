@@ -16,9 +16,9 @@ using namespace kydraw;
 namespace {
 constexpr COLORREF kWhite = 0xFFFFFF;
 
-Frame frameOf(int width, int height, bool isClipped = false, double mustClip = 0) {
+Frame frameOf(int width, int height, double mustClip = 0) {
     if (mustClip == 0) mustClip = std::max(width, height) * GraphUnitDraw::kMustClipParam;
-    return {width, height, mustClip, Frame::kFar, isClipped};
+    return {width, height, mustClip, Frame::kFar};
 }
 Pass passOf(const KyViewData& view, bool showWidths) {
     return {static_cast<unsigned>(view.VlongToLlong(1)),
@@ -73,7 +73,7 @@ bool GraphUnitDraw::DrawForVirtualShowWidth(KyDIBSectionDC* target) {
 bool GraphUnitDraw::raster(KyDIBSectionDC* target, const LayerRules& rules, RasterInk ink, bool showWidths) {
     const BitmapMap map(view_);
     RasterCanvas canvas(*target, ink, patternBrush_, view_.GetBkColor());
-    const Frame frame = frameOf(target->Width(), target->Height(), target->IsClipped(), view_.MustClipExtent());
+    const Frame frame = frameOf(target->Width(), target->Height(), view_.MustClipExtent());
     PixelPainter painter(rules, map, frame, canvas, view_.GetHightQualityDraw(),
                          rules.marked ? textureBrush_.get() : nullptr);
     drawUnits(units_, rules, passOf(view_, showWidths), painter);
@@ -84,8 +84,7 @@ bool GraphUnitDraw::smooth(KyHighQualityDrawCDC* target, bool showWidths) {
     if (!target->GetGraphics()) return true;
     const ExactMap map{KyHighQualityDrawViewData(view_)};
     SmoothTarget smoothed(*target);
-    const bool isClipped = target->GetDC()->IsClipped();
-    const Frame frame = frameOf(target->GetWidth(), target->GetHeight(), isClipped, view_.MustClipExtent());
+    const Frame frame = frameOf(target->GetWidth(), target->GetHeight(), view_.MustClipExtent());
     ExactPainter painter(kObjectLayer, map, frame, smoothed);
     drawUnits(units_, kObjectLayer, passOf(view_, showWidths), painter);
     return true;

@@ -63,7 +63,6 @@ void UnitPainter::unit(const Job& job) {
 }
 
 bool UnitPainter::isVisible(const SpaceData::stuGraphUnitHead& unit) const {
-    if (!frame_.isClipped) return true;
     constexpr double kEdge = 3;  // pixels beside the box that may have paint
     const double reach = unit.reach() + kEdge / map_.length(1);
     const RECT box = deviceBox(map_, unit.x1 - reach, unit.y1 - reach, unit.x2 + reach, unit.y2 + reach);

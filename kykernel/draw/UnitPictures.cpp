@@ -109,9 +109,8 @@ bool isDrawnAnew(const KyExtents& painted, const CDC& dc) {
     constexpr int kBeside = 2;  // from its middle and size the host finds the box's border to a pixel
     const auto [left, top] = painted.minPoint();
     const auto [right, bottom] = painted.maxPoint();
-    using platform::to_int;
-    const RECT box{to_int(left - kBeside), to_int(top - kBeside), to_int(right + kBeside + 1),
-                   to_int(bottom + kBeside + 1)};
+    const platform::RealPoint corners[]{{left, top}, {right, bottom}};
+    const RECT box = platform::paintedBox(platform::Area::everywhere, corners, kBeside);
     return dc.RectVisible(&box);
 }
 }  // namespace
