@@ -18,6 +18,7 @@ public:
     bool Del(const KyDynCreate* type);  // every object of the class; true when there was one
     // The objects of the class replace what out holds. False, out untouched, once the document or the library ends.
     bool Get(const KyDynCreate* type, std::vector<Object*>& out) const;
+    bool HoldsOthers(const Object* than) const;
 
 protected:
     explicit KyTempObjectList(void* display) : display_(display) {}

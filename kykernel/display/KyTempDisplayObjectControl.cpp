@@ -61,6 +61,11 @@ bool KyTempObjectList<Object>::Get(const KyDynCreate* type, std::vector<Object*>
 }
 
 template <class Object>
+bool KyTempObjectList<Object>::HoldsOthers(const Object* than) const {
+    return std::any_of(objects_.begin(), objects_.end(), [than](const Object* object) { return object != than; });
+}
+
+template <class Object>
 bool KyTempObjectList<Object>::Del(const KyDynCreate* type) {
     const auto dropped = objects_.Take([type](const Object& object) { return object.IsKindOf(type); });
     for (const auto& [number, object] : dropped) owned_.erase(object);

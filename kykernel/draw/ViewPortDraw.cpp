@@ -8,6 +8,7 @@
 #include "inc/KyDisplay.h"
 #include "inc/KyDisplayDC.h"
 #include "inc/KyDisplayRecord.h"
+#include "inc/KyDrawCoordObject.h"
 #include "inc/KyTempDisplayObjectControl.h"
 #include "kybase/KyBase.h"
 #include "kykernel/draw/ContextCanvas.h"
@@ -94,6 +95,12 @@ KyViewData viewOnto(const CRect& seen, const Box& whole, const KyViewData& view)
     return part;
 }
 
+// Most displays have none, and a picture for them would take as long as all else in a paint.
+bool hasTempObjects(const Ky::stuDisplayRecord& record) {
+    const bool hasAxes = record.m_pDrawCoordObject->IsDrawCoord() && KyDrawCoordObject::s_pOwnerDrawCoord;
+    return hasAxes || record.m_pTempObjectControl->HoldsOthers(record.m_pDrawCoordObject) ||
+           record.m_pTempObjectControlNoBuffer->HoldsOthers(nullptr) || !record.m_pSpaceData->ViewPorts().empty();
+}
 bool drawTempObjects(void* display, KyViewData& view, KyBmpDC& picture) {
     const KyDispalyTempReplaceViewData lent(&view, display);  // the record lasts as long
     const Ky::stuDisplayRecord& record = *Ky::stuDisplayRecord::of(display);
@@ -106,7 +113,9 @@ bool drawTempObjects(void* display, KyViewData& view, KyBmpDC& picture) {
 // Draws the display over what the target shows, in a picture of its own, so that only the pixels in the clip change.
 void copyContent(void* display, const Box& whole, const Frame& frame, const Points& clip, const ViewMap& map,
                  KyDrawCDC& target, bool isSmooth, bool tempObjects) {
-    if (Ky::stuDisplayRecord::of(display)->isDrawing) return;  // it would show itself without end
+    const Ky::stuDisplayRecord& record = *Ky::stuDisplayRecord::of(display);
+    if (record.isDrawing) return;  // it would show itself without end
+    if (tempObjects && !hasTempObjects(record)) return;
     const ClipTo clipped(target, frame, clip);
     CRect seen = seenPixels(whole, frame, *target.GetCDC());
     if (tempObjects) seen.left = std::max<int>(seen.left, 0), seen.top = std::max<int>(seen.top, 0);  // no patterns
