@@ -83,9 +83,24 @@ struct Here : View {
         }
         build<int>({0}, [&](GraphUnitOpt& builder, int) { builder.Lines(spiral, false, false); });
     }
-    // A hundred small lines all over the view are removed and built again.
-    void measureScatteredEdits(State& state) {
-        const std::vector<Line> places = lines(100, 5, 12);
+    // A sheet in place of the lines: four viewports onto 40,000 lines each.
+    void layOut() {
+        clear();
+        longLines.clear();
+        constexpr double w = kWidth / 2, h = kHeight / 2;
+        for (const KtGePoint3d& corner : {KtGePoint3d(0, 0, 0), {w, 0, 0}, {0, h, 0}, {w, h, 0}}) {
+            void* const sheet = std::exchange(display, KyDisplay::InitDisplay(nullptr));
+            data().SetViewSize(int(w), int(h), false);
+            data().ZoomW(0, 0, kWidth, kHeight);
+            build(lines(40'000, 2, 60, 0), line);
+            void* const model = std::exchange(display, sheet);
+            build<KtGePoint3d>({corner}, [=](GraphUnitOpt& builder, const KtGePoint3d& from) {
+                builder.ViewPort(from, {from.x + w, from.y + h, 0}, KtArray<KtGePoint3d>(), model, 0);
+            });
+        }
+    }
+    // Lines are removed and built again.
+    void measureEdits(State& state, const std::vector<Line>& places) {
         std::vector<SpaceData::stuGraphUnit*> units;
         const auto edit = [&] {
             for (auto* unit : std::exchange(units, {})) KyDisplay::RemoveSpaceData(unit, display);
@@ -243,14 +258,23 @@ void bench::benchmarks() {
         for (auto _ : state) drawing.redraw();
         answer(state, painted(drawing.picture()));
     });
-    used("100 scattered edits among 300,000 shapes", {kPlain, kSmooth, kWide}, [](Here& view, State& state) {
+    const std::vector<Line> scattered = lines(100, 5, 12), ten(scattered.begin(), scattered.begin() + 10);
+    used("100 scattered edits among 300,000 shapes", {kPlain, kSmooth, kWide}, [=](Here& view, State& state) {
         view.sketch();
-        view.measureScatteredEdits(state);
+        view.measureEdits(state, scattered);
     });
-    used("The same beside a polyline of 100,000 vertices", {kPlain, kSmooth, kWide}, [](Here& view, State& state) {
+    used("The same beside a polyline of 100,000 vertices", {kPlain, kSmooth, kWide}, [=](Here& view, State& state) {
         view.sketch();
         view.wind();
-        view.measureScatteredEdits(state);
+        view.measureEdits(state, scattered);
+    });
+    used("10 scattered edits on a sheet with four viewports", {kPlain, kWide}, [=](Here& view, State& state) {
+        view.layOut();
+        view.measureEdits(state, ten);
+    });
+    used("A line from corner to corner moved there", {kPlain, kWide}, [](Here& view, State& state) {
+        view.layOut();
+        view.measureEdits(state, {{{30, 20}, {kWidth - 30, kHeight - 20}}});
     });
     measure("A pan over 400,000 characters, with widths", [](State& state) {
         Here& view = kept<Here>();

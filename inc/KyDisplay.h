@@ -82,12 +82,13 @@ public:
     // an index, and when the area lies outside the index square. The rectangle is in view pixels.
     static bool GetDisplayDataAndVirtual(std::vector<SpaceData::stuGraphUnit*>& chains,
                                          SpaceData::stuGraphUnit*& highlighted, void* display);
-    static bool GetDisplayVirtualData(SpaceData::stuGraphUnit*& highlighted, void* display);
     static bool GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2,
                                         std::vector<SpaceData::stuGraphUnit*>& chains, void* display);
-    // All that several rectangles show.
+    // All that several rectangles show; without any, what the whole view shows.
     static bool GetDisplayDataNoVirtual(std::span<const CRect> places, std::vector<SpaceData::stuGraphUnit*>& chains,
                                         void* display);
+    static bool GetDisplayVirtualData(SpaceData::stuGraphUnit*& highlighted, void* display,
+                                      std::span<const CRect> places = {});
 
     // ---- Selection, by a document rectangle, polygon or point. The caller deletes what was found; null for nothing.
     // A click asks GetDataFromPoint, a dragged rectangle GetFastSelectData. The fast-exit forms, for what follows the

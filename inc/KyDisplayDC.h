@@ -49,12 +49,18 @@ public:
     virtual void CopyToDc(int xDest, int yDest, int width, int height, int xSrc, int ySrc, CDC* pDC) const = 0;
     virtual void CopyToDc(CDC* pDC) const = 0;
 
+    // For a picture of which only some places will be shown: it is clipped to them, and only units that lie there are
+    // asked for and drawn, also in viewports. None: all of it is shown.
+    void ShowOnly(std::vector<CRect> places);
+    const std::vector<CRect>& ShownPlaces() const { return places_; }
+
 protected:
     static inline std::atomic<unsigned> refused_ = 0;
     static bool clipLine(double& x1, double& y1, double& x2, double& y2, int width, int height);
 
 private:
     int width_, height_;
+    std::vector<CRect> places_;
 };
 
 // A 32-bit bitmap section, stored bottom-up: the picture of the object layer and of the highlight layer. The raster

@@ -165,7 +165,7 @@ public:
     bool GetForDisplayNoVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains);
     // All that several areas show.
     bool GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>& chains);
-    bool GetForDisplayOnlyVirtual(const DisplayArea& area, stuGraphUnit*& highlight);
+    bool GetForDisplayOnlyVirtual(std::span<const DisplayArea> areas, stuGraphUnit*& highlight);
     bool GetForDisplayAndVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
                                  stuGraphUnit*& highlight) {
         return GetForDisplayAndVirtual({x1, y1, x2, y2}, chains, highlight);
@@ -174,7 +174,8 @@ public:
         return GetForDisplayNoVirtual({x1, y1, x2, y2}, chains);
     }
     bool GetForDisplayOnlyVirtual(double x1, double y1, double x2, double y2, stuGraphUnit*& highlight) {
-        return GetForDisplayOnlyVirtual({x1, y1, x2, y2}, highlight);
+        const DisplayArea area{x1, y1, x2, y2};
+        return GetForDisplayOnlyVirtual({&area, 1}, highlight);
     }
     const std::vector<stuGraphUnit*>& ViewPorts() const;  // wherever they lie
     // How many pixels the marks of the permanent grid reach to each side; the index files them as points. Whoever asks

@@ -36,6 +36,13 @@ void withPainter(void* display, std::vector<Unit*>& chains, Draw draw) {
     draw(painter);
 }
 
+// Draws the display's units that the picture will show.
+void drawUnits(void* display, KyDIBSectionDC& picture) {
+    std::vector<Unit*> chains;
+    KyDisplay::GetDisplayDataNoVirtual(picture.ShownPlaces(), chains, display);
+    withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&picture, false); });
+}
+
 // The place of the picture in which a changed unit is painted.
 CRect placeOf(const SpaceData::ChangedPlace& changed, const KyViewData& view, const SpaceData& index) {
     const double beside = 2 + PaintedBeside(view, index);
@@ -68,42 +75,26 @@ double PaintedBeside(const KyViewData& view, const SpaceData& index) {
 
 // ---- The pictures --------------------------------------------------------------------------------------------------
 
-static std::unique_ptr<KyDIBSectionDC> drawObjects(void* display, Unit*& highlighted, bool fromView,
-                                                   const KyDisplayDCBase* base) {
-    highlighted = nullptr;
-    auto picture = newPicture(display, pictureOf(display, fromView));
-    if (!picture) return nullptr;
-    if (base) base->CopyToDc(picture.get());
-
-    std::vector<Unit*> chains;
-    if (KyDisplay::GetDisplayDataAndVirtual(chains, highlighted, display)) {
-        const std::size_t found = SpaceData::TimesRelinked();
-        withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(picture.get(), false); });
-        // The host's code that draws may pick or remove units.
-        if (SpaceData::TimesRelinked() != found) KyDisplay::GetDisplayVirtualData(highlighted, display);
-    }
-    return picture;
-}
-
-std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, Unit*& highlighted, bool fromView,
-                                                const KyDisplayDCBase* base) {
+std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, bool fromView, const KyDisplayDCBase* base) {
     // The host's code that draws may empty the index and fill it anew. Then the layer is drawn once more.
     for (int i = 0; i < 2; ++i) {
         const auto before = Ky::stuDisplayRecord::timesEmptied(display);
-        auto picture = drawObjects(display, highlighted, fromView, base);
+        auto picture = newPicture(display, pictureOf(display, fromView));
+        if (!picture) return nullptr;
+        if (base) {
+            picture->ShowOnly(base->ShownPlaces());
+            base->CopyToDc(picture.get());
+        }
+        drawUnits(display, *picture);
         if (Ky::stuDisplayRecord::timesEmptied(display) == before) return picture;
     }
     return nullptr;
 }
 
-std::unique_ptr<KyDIBSectionDC> DrawVirtualLayer(const KyDisplayDCBase& lower, void* display, Unit* highlighted,
-                                                 bool fromView) {
-    auto picture = newPicture(display, pictureOf(display, fromView));
-    if (!picture) return nullptr;
-    lower.CopyToDc(picture.get());
-    std::vector<Unit*> chains{highlighted};
-    withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.VirtualDraw(picture.get()); });
-    return picture;
+void DrawHighlighted(void* display, KyDIBSectionDC& picture) {
+    std::vector<Unit*> chains{nullptr};
+    KyDisplay::GetDisplayVirtualData(chains.front(), display, picture.ShownPlaces());
+    withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.VirtualDraw(&picture); });
 }
 
 std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display) {
@@ -143,19 +134,13 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
         for (const auto& place : *changed) places_.add(placeOf(place, *view, *index), size());
     index->ForgetChanges();
 
-    Unit* highlighted = nullptr;
-    make([&]() -> std::shared_ptr<KyDisplayDCBase> {
-        if (keeps && drawPlaces(display)) {
-            KyDisplay::GetDisplayVirtualData(highlighted, display);
-            return m_pBuffer;
-        }
+    return make([&]() -> std::shared_ptr<KyDisplayDCBase> {
+        if (keeps && drawPlaces(display)) return m_pBuffer;
         places_.clear();
         m_pBuffer.reset();  // freed first, since memory may be short for the next one
         if (const KyViewData* const now = KyDisplay::TraitsViewData(display)) form_ = Form(*now);
-        return DrawObjectLayer(display, highlighted, true, base);
+        return DrawObjectLayer(display, true, base);
     });
-    m_pVirtualData = highlighted;
-    return m_pBuffer != nullptr;
 }
 
 // Does the picture show the units in the place and in the way in which the view shows them now?
@@ -187,43 +172,34 @@ void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {
     if (!places_.areAsMuchAs(all)) m_pBuffer = picture;
 }
 
-// Units reach beyond a place, so they are drawn on a picture of their own, of which only the place is taken. False when
-// the whole picture has to be drawn instead. What isn't finished stays for the next paint.
+// The places are drawn on a picture of their own: the host's code that draws may ask for a repaint, paint or pan
+// meanwhile. False when the whole picture has to be drawn instead.
 bool KyDisplayObjectBufferManager::drawPlaces(void* display) {
     if (places_.areAsMuchAs(size())) return false;
-    const auto picture = m_pBuffer;
+    if (places_.isEmpty()) return true;
     KyDIBSectionDC sheet({0, 0, size().cx, size().cy}, nullptr, 0, 0, 0);
     if (sheet.Width() == 0) return false;
     const unsigned before = changes_;
-    for (; !places_.isEmpty(); places_.removeNext()) {
-        constexpr std::size_t kMostParts = 300;  // a clip with more costs more than it saves
-        const std::span<const CRect> places = places_.next();
-        CRgn clip;
-        if (places.size() < kMostParts) clip.CreateRectsRgn(places);
-        sheet.SelectClipRgn(&clip);
-        for (const CRect& place : places) ground_.copyTo(sheet, place);
-
-        std::vector<Unit*> chains;
-        KyDisplay::GetDisplayDataNoVirtual(places, chains, display);
-        withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&sheet, false); });
-        // The host's code that draws may ask for a repaint, paint or pan meanwhile.
-        if (changes_ != before) return false;
-        for (const CRect& place : places)
-            sheet.CopyToDc(place.left, place.top, place.Width(), place.Height(), place.left, place.top, picture.get());
-    }
+    sheet.ShowOnly(places_.all());
+    for (const CRect& place : sheet.ShownPlaces()) ground_.copyTo(sheet, place);
+    drawUnits(display, sheet);
+    if (changes_ != before) return false;
+    for (const CRect& place : sheet.ShownPlaces())
+        sheet.CopyToDc(place.left, place.top, place.Width(), place.Height(), place.left, place.top, m_pBuffer.get());
+    places_.clear();
     return true;
 }
 
 // ---- Layers 1 and 2 ------------------------------------------------------------------------------------------------
 
 bool KyVirtualDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display) {
-    Unit* highlighted = nullptr;
-    if (objects_.m_pVirtualData)
-        highlighted = *objects_.m_pVirtualData;
-    else
-        KyDisplay::GetDisplayVirtualData(highlighted, display);
-    if (!highlighted) return make([&] { return objects_.m_pBuffer; });
-    return make([&] { return DrawVirtualLayer(*lower, display, highlighted, true); });
+    Unit* highlighted;
+    if (!KyDisplay::GetDisplayVirtualData(highlighted, display)) return make([&] { return objects_.m_pBuffer; });
+    return make([&] {
+        auto picture = newPicture(display, pictureOf(display, true));
+        if (picture) lower->CopyToDc(picture.get()), DrawHighlighted(display, *picture);
+        return picture;
+    });
 }
 
 bool KyTempObjectDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display) {
@@ -236,7 +212,6 @@ std::shared_ptr<KyDisplayDCBase> KyDisplayBufferControl::GetBuffer(int layer, bo
                                                                    KyDisplayDCBase* base) {
     KY_ASSERT(layer >= 0 && layer <= 3);
     const auto top = static_cast<std::size_t>(std::clamp<int>(layer, kObjectLayer, kTempObjectLayer));
-    objects_.m_pVirtualData.reset();
     std::size_t lowest = 0;
     while (lowest <= top && layers_[lowest]->IsValid(display)) ++lowest;
     if (!regenerate || lowest > top) return layers_[top]->m_pBuffer;

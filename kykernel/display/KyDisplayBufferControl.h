@@ -4,7 +4,6 @@
 #pragma once
 #include <array>
 #include <memory>
-#include <optional>
 
 #include "inc/KyDisplayDC.h"
 #include "inc/SpaceData.h"
@@ -52,9 +51,6 @@ public:
     bool IsValid(void* display) const override;
     bool Update(KyDisplayDCBase* base, void* display) override;
     void InvalidateMoveView(int dx, int dy);
-
-    // The highlighted units, once Update has found them. They stay linked only until the index is asked again.
-    std::optional<SpaceData::stuGraphUnit*> m_pVirtualData;
 
 private:
     struct Form {  // how and where a view shows its units
@@ -118,9 +114,7 @@ private:
 double PaintedBeside(const KyViewData& view, const SpaceData& index);
 
 // The layers' pictures, also for a display that is drawn somewhere else. fromView: as large as the view's window, else
-// as the display's transform. Null when the picture can't be made.
-std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, SpaceData::stuGraphUnit*& highlighted, bool fromView,
-                                                const KyDisplayDCBase* base);
-std::unique_ptr<KyDIBSectionDC> DrawVirtualLayer(const KyDisplayDCBase& lower, void* display,
-                                                 SpaceData::stuGraphUnit* highlighted, bool fromView);
+// as the display's transform. Of a base only some places may be shown. Null when the picture can't be made.
+std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, bool fromView, const KyDisplayDCBase* base);
+void DrawHighlighted(void* display, KyDIBSectionDC& picture);  // over the units
 std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display);

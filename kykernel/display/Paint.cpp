@@ -124,10 +124,11 @@ bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, const 
     const Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
     if (!record || record->isDrawing) return false;
     const KyDispalyTempReplaceViewData lent(&view, display);
-    SpaceData::stuGraphUnit* highlighted;
-    std::unique_ptr<KyDisplayDCBase> picture = DrawObjectLayer(display, highlighted, false, under);
-    if (picture && highlighted) picture = DrawVirtualLayer(*picture, display, highlighted, false);
-    if (picture && drawTempObjects) picture = DrawTempObjectLayer(*picture, display);
+    std::unique_ptr<KyDIBSectionDC> units = DrawObjectLayer(display, false, under);
+    if (!units) return false;
+    DrawHighlighted(display, *units);
+    std::unique_ptr<KyDisplayDCBase> picture = std::move(units);
+    if (drawTempObjects) picture = DrawTempObjectLayer(*picture, display);
     if (!picture) return false;
     if (!drawTempObjects && drawThoseInViewPorts) GraphUnitDraw::DrawTempObjects(display, picture.get());
     picture->CopyToDc(target);

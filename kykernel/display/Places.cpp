@@ -36,12 +36,6 @@ void Places::move(int dx, int dy, SIZE picture) {
         add({p.left - dx, p.top - dy, p.right - dx, p.bottom - dy}, picture);
 }
 
-// Each place costs a walk along every large unit that it shows; all together cost a clip with as many parts.
-std::span<const CRect> Places::next() const {
-    constexpr std::size_t kFew = 2;  // as after an edit, or a pan
-    return std::span(places_).last(places_.size() > kFew ? places_.size() : 1);
-}
-
 bool Places::areAsMuchAs(SIZE picture) const {
     double work = 0;
     for (const CRect& place : places_) work += workIn(place);

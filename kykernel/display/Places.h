@@ -1,6 +1,5 @@
 // The places of a picture that have to be drawn anew: what a pan has uncovered, and where units have changed.
 #pragma once
-#include <span>
 #include <vector>
 
 #include "platform/types.h"
@@ -17,9 +16,7 @@ public:
     bool isEmpty() const { return places_.empty(); }
     // Are they as much work as the whole picture?
     bool areAsMuchAs(SIZE picture) const;
-    // Those to draw next, together: all of them, or one of a few. There are some.
-    std::span<const CRect> next() const;
-    void removeNext() { places_.resize(places_.size() - next().size()); }
+    const std::vector<CRect>& all() const { return places_; }
 
 private:
     std::vector<CRect> places_;

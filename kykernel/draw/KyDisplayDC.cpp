@@ -20,6 +20,13 @@ bool KyDisplayDCBase::RegionClip(std::vector<KtGePoint2d>& points) const {
     return KyT::RegionClip(points, 0, 0, width_, height_);
 }
 
+void KyDisplayDCBase::ShowOnly(std::vector<CRect> places) {
+    places_ = std::move(places);
+    CRgn clip;
+    if (!places_.empty()) clip.CreateRectsRgn(places_);
+    SelectClipRgn(&clip);
+}
+
 // ---- KyDIBSectionDC ------------------------------------------------------------------------------------------------
 
 KyDIBSectionDC::KyDIBSectionDC(const CRect& rect, CDC* pDC, COLORREF background, COLORREF gradientColour,

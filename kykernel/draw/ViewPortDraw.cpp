@@ -80,6 +80,18 @@ CRect seenPixels(const Box& whole, const Frame& frame, CDC& dc) {
             std::min({to_int(top + std::trunc(whole.bottom - whole.top)), seen.bottom, frame.height})};
 }
 
+// The places of these pixels that the picture around them will show.
+std::vector<CRect> placesIn(const CRect& seen, const KyDisplayDCBase& around) {
+    std::vector<CRect> places;
+    for (const CRect& place : around.ShownPlaces()) {
+        const CRect part = platform::overlap(place, seen);
+        if (part.Width() > 0 && part.Height() > 0)
+            places.emplace_back(part.left - seen.left, part.top - seen.top, part.right - seen.left,
+                                part.bottom - seen.top);
+    }
+    return places;
+}
+
 // The transform of the display onto these pixels. Wherever they are cut, it differs by whole pixels.
 KyViewData viewOnto(const CRect& seen, const Box& whole, const KyViewData& view) {
     const double scale = (whole.right - whole.left) / view.GetVxlong();
@@ -120,6 +132,9 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
     CRect seen = seenPixels(whole, frame, *target.GetCDC());
     if (tempObjects) seen.left = std::max<int>(seen.left, 0), seen.top = std::max<int>(seen.top, 0);  // no patterns
     if (seen.right <= seen.left || seen.bottom <= seen.top) return;
+    std::vector<CRect> places;
+    if (const auto* const around = dynamic_cast<const KyDisplayDCBase*>(target.GetCDC()))
+        if (!around->ShownPlaces().empty() && (places = placesIn(seen, *around)).empty()) return;
     KyDisplay::TraitsViewData(display)->SetHightQualityDraw(isSmooth);
     KyViewData view = viewOnto(seen, whole, *KyDisplay::TraitsViewData(display));
     if (view.GetVscale() > KyViewData::c_dVscaleMax) return;  // points would jump from unit to unit
@@ -130,6 +145,7 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
 
     KyBmpDC picture({0, 0, seen.Width(), seen.Height()}, target.GetCDC());
     if (!picture.IsMade()) return;
+    picture.ShowOnly(std::move(places));
     picture.BitBlt(0, 0, seen.Width(), seen.Height(), target.GetCDC(), seen.left, seen.top, SRCCOPY);
     const auto* const around = Ky::stuDisplayRecord::of(map.display());
     const bool isWhole = !around || !around->isDrawing;  // else they follow above all units

@@ -223,7 +223,9 @@ bool SpaceData::forDisplay(std::span<const DisplayArea> areas, std::vector<stuGr
             classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].append(unit);
     };
     UnitPool& units = store_->units;
-    const auto isSeen = [&](const stuGraphUnit& unit) { return regions[0].shows(unit); };
+    const auto isSeen = [&](const stuGraphUnit& unit) {
+        return std::ranges::any_of(regions, [&](const Region& region) { return region.shows(unit); });
+    };
     if (!chains) {
         units.highlighted.each([&](std::size_t number) {
             if (isSeen(units.at(number))) take(units.at(number));
@@ -256,8 +258,8 @@ bool SpaceData::GetForDisplayNoVirtual(const DisplayArea& area, std::vector<stuG
 bool SpaceData::GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>& chains) {
     return forDisplay(areas, &chains, nullptr);
 }
-bool SpaceData::GetForDisplayOnlyVirtual(const DisplayArea& area, stuGraphUnit*& highlight) {
-    return forDisplay({&area, 1}, nullptr, &highlight) && highlight;
+bool SpaceData::GetForDisplayOnlyVirtual(std::span<const DisplayArea> areas, stuGraphUnit*& highlight) {
+    return forDisplay(areas, nullptr, &highlight) && highlight;
 }
 
 // ---- By value -------------------------------------------------------------------------------------------------------

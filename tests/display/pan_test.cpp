@@ -427,7 +427,7 @@ TEST(Edit, ManyPlacesAreDrawnAtOnce) {
             }
             view.drawn = 0;
             view.paint();
-            EXPECT_EQ(view.drawn, edits < 3 ? edits : 1) << edits;
+            EXPECT_EQ(view.drawn, 1) << edits;
             const picture::Sheet shown = view.copy();
             KyDisplay::InvalidateAllBufer(view.display);
             view.paint();

@@ -131,9 +131,9 @@ public:
         KyBmpDC under(area, &window);
         int keep = 0;
         painter_.DrawBackGround(document.get(), &under, keep);
-        SpaceData::stuGraphUnit* highlighted;
-        const auto units = DrawObjectLayer(display, highlighted, true, keep ? &under : nullptr);
-        return DrawTempObjectLayer(*DrawVirtualLayer(*units, display, highlighted, true), display);
+        const auto units = DrawObjectLayer(display, true, keep ? &under : nullptr);
+        DrawHighlighted(display, *units);
+        return DrawTempObjectLayer(*units, display);
     }
     std::string done;  // since the last redraw that was right
 
