@@ -126,6 +126,7 @@ public:
 
     struct ChangedPlace {
         double x1, y1, x2, y2;
+        int slant = 0;  // only a straight line between two corners is painted there: 1 when it rises, -1 when it falls
     };
     bool HasChanged() const;
     // Nothing when everything has changed: at first, and after the index was emptied.

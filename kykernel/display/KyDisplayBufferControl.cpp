@@ -1,8 +1,10 @@
 #include "kykernel/display/KyDisplayBufferControl.h"
 
 #include <algorithm>
-#include <cstdlib>
+#include <cmath>
+#include <initializer_list>
 
+#include "exgeo/ExGeoImp.h"
 #include "inc/GraphUnitDraw.h"
 #include "inc/KernelData.h"
 #include "inc/KyDisplay.h"
@@ -43,17 +45,32 @@ void drawUnits(void* display, KyDIBSectionDC& picture) {
     withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&picture, false); });
 }
 
-// The place of the picture in which a changed unit is painted.
-CRect placeOf(const SpaceData::ChangedPlace& changed, const KyViewData& view, const SpaceData& index) {
+// Adds the places of a picture in which a changed unit is painted: its box, or several along a slanted line.
+void addPlaces(Places& places, const SpaceData::ChangedPlace& changed, const KyViewData& view, const SpaceData& index,
+               SIZE picture) {
     const double beside = 2 + PaintedBeside(view, index);
-    KyExtents box;
-    for (const double x : {changed.x1, changed.x2})
-        for (const double y : {changed.y1, changed.y2})
-            box.addPoint({double(view.Display_LxToVVxDouble(x, y)), double(view.Display_LyToVVyDouble(x, y))});
-    const auto [left, top] = box.minPoint();
-    const auto [right, bottom] = box.maxPoint();
-    using platform::to_int;
-    return {to_int(left - beside), to_int(top - beside), to_int(right + beside), to_int(bottom + beside)};
+    const auto add = [&](std::initializer_list<KtGePoint2d> points) {
+        KyExtents box;
+        for (const KtGePoint2d& p : points) box.addPoint(p);
+        const auto [left, top] = box.minPoint();
+        const auto [right, bottom] = box.maxPoint();
+        using platform::to_int;
+        places.add({to_int(left - beside), to_int(top - beside), to_int(right + beside), to_int(bottom + beside)},
+                   picture);
+    };
+    const auto at = [&view](double x, double y) {
+        return KtGePoint2d(view.Display_LxToVVxDouble(x, y), view.Display_LyToVVyDouble(x, y));
+    };
+    const auto& [x1, y1, x2, y2, slant] = changed;
+    KtGePoint2d from = at(x1, slant < 0 ? y2 : y1), to = at(x2, slant < 0 ? y1 : y2);
+    if (slant == 0) return add({from, to, at(x1, y2), at(x2, y1)});
+    if (!KyT::Clip(-beside, -beside, picture.cx + beside, picture.cy + beside, from.x, from.y, to.x, to.y, from.x,
+                   from.y, to.x, to.y))
+        return;
+    constexpr double kMost = 32, kSide = 32;
+    const KtGeVector2d way = to - from;
+    const double parts = std::clamp(std::min(std::abs(way.x), std::abs(way.y)) / kSide, 1.0, kMost);
+    for (double i = 0; i < parts; ++i) add({from + way * (i / parts), from + way * (std::min(i + 1, parts) / parts)});
 }
 
 // Does the view show nothing beyond the logic square? The boxes of units end there, but not what they paint.
@@ -131,7 +148,7 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
     ++changes_;  // also for a paint at work that called the host, should this one fail: its places are others now
     ground_ = std::move(ground);
     if (keeps)
-        for (const auto& place : *changed) places_.add(placeOf(place, *view, *index), size());
+        for (const auto& place : *changed) addPlaces(places_, place, *view, *index, size());
     index->ForgetChanges();
 
     return make([&]() -> std::shared_ptr<KyDisplayDCBase> {

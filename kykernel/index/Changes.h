@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "kykernel/index/Box.h"
+#include "kykernel/index/UnitGeometry.h"
 
 class Changes {
 public:
@@ -17,7 +18,7 @@ public:
         last_ = &unit;
         const PaintedBox box(unit);
         if (!continues && places_->size() < kMost) {
-            places_->push_back({double(box.x1), double(box.y1), double(box.x2), double(box.y2)});
+            places_->push_back({double(box.x1), double(box.y1), double(box.x2), double(box.y2), slantOf(unit)});
             return;
         }
         Place& place = places_->back();
@@ -37,6 +38,18 @@ public:
     }
 
 private:
+    // Of a single line, dashed or not; 0 of everything else.
+    static int slantOf(const Unit& unit) {
+        if (unit.kind() != SpaceData::kLine && unit.kind() != SpaceData::kDashedLine) return 0;
+        const bool falls = unit.flags & SpaceData::c_uiFlagLineReversed;
+        const double w = double(unit.x2) - unit.x1, h = double(unit.y2) - unit.y1;
+        const bool isStraight = UnitGeometry(unit).everyPoint([&](KtGePoint2d p) {
+            const double x = p.x - unit.x1, y = falls ? unit.y2 - p.y : p.y - unit.y1;
+            return std::abs(x * h - y * w) <= w + h;  // all are whole numbers, rounded down
+        });
+        return !isStraight ? 0 : falls ? -1 : 1;
+    }
+
     static constexpr std::size_t kMost = 1000;
     std::optional<std::vector<Place>> places_;  // nothing: everything has changed, as before the first paint
     const Unit* last_ = nullptr;                // only compared: it may be gone
