@@ -29,6 +29,9 @@ struct Painter : KyDrawBackGroundBase {
     void DrawBackGround(KyDocBase*, KyBmpDC* picture, int& keep) override {
         host::told.push_back("background " + std::to_string(keep));
         picture->FillSolidColor(RGB(0, 255, 0));
+        CRgn clip;  // left behind: it isn't one for the units
+        clip.CreateRectRgn(0, 0, 5, 5);
+        picture->SelectClipRgn(&clip);
         keep = keeps;
     }
     int keeps = 1;
@@ -85,8 +88,10 @@ TEST(Paint, KeepsThePictureWithoutCursor) {
 TEST(Paint, AsksTheHostForABackground) {
     Painter painter;
     PaintView view;
+    view.addLine(20, 10, 30, 10);
     view.paint();
     EXPECT_EQ(view.pixel(0, 0), 0x00FF00u);
+    EXPECT_EQ(view.pixel(25, 10), 0xFFFFFFu);
     view.paint();
     EXPECT_THAT(host::tellings(), ElementsAre("background 0")) << "only when the units are drawn anew";
     view.paint(0, 1, nullptr, 0);

@@ -139,7 +139,7 @@ public:
 
 private:
     using Entities = std::map<std::int64_t, SpaceData::stuGraphUnit*>;
-    static constexpr int kKinds = 19;
+    static constexpr int kKinds = 20;
     static constexpr int kWidth = 281, kHeight = 211;  // enough for many places to draw anew
     double upTo(double most) { return most * random_() / std::mt19937::max(); }
     int between(int least, int most) { return least + int(random_() % unsigned(most - least + 1)); }
@@ -305,6 +305,8 @@ void Drawing::add(int kind) {
 
 void* Drawing::newDetail() {
     void* const detail = details_.emplace_back(KyDisplay::InitDisplay(nullptr));
+    const double angle = between(0, 2);
+    KyDisplay::ViewData(detail)->ZoomW(0, 0, 100, 100, &angle);
     GraphUnitOpt builder(detail, true);
     drawDetail(builder, 5);
     return detail;
@@ -323,6 +325,7 @@ void Drawing::drawDetail(GraphUnitOpt& builder, double at) {
     builder.Lines({{at, 95}, {95, 5}, {95, 80}}, false, false);
     builder.PlLineFill({{10, 60}, {60, 90}, {70, 70}, {20, 40}}, 22, {15, 50}, {65, 80}, {10, 40}, {70, 90});
     KyDisplay::SetEntityDisplayDataVirtualFalg(builder.GetLastGraphUnitData(), true);
+    if (between(0, 2) == 0) builder.ViewPort({20, at, 0}, {90, at + 40, 0}, KtArray<KtGePoint3d>(), newDetail(), 0);
 }
 
 void Drawing::build(int kind) {
@@ -412,9 +415,17 @@ void Drawing::build(int kind) {
         }
         case 17:
             return builder_.PermanentGrid({p.x, p.y, 0}, 5, 0x00FFFF);
-        case 18:
-            return builder_.ViewPort({p.x, p.y, 0}, {p.x + size * 4, p.y + size * 3, 0}, KtArray<KtGePoint3d>(),
-                                     newDetail(), 0);
+        case 18: {
+            const double w = size * 8, h = size * 6;
+            KtArray<KtGePoint3d> boundary;
+            if (last_ % 2)
+                for (const KtGePoint2d& c : {KtGePoint2d(0, h / 2), {w / 2, h}, {w, h / 2}, {w / 2, 0}})
+                    boundary.append({p.x + c.x, p.y + c.y, 0});
+            return builder_.ViewPort({p.x, p.y, 0}, {p.x + w, p.y + h, 0}, boundary, newDetail(), 0);
+        }
+        case 19:  // long and slanted
+            if (last_ % 2) look.dashPattern = {6, -3, 1, -3}, look.patternLength = 13;
+            return builder_.Line(p, p + KtGeVector2d(upTo(600) - 300, upTo(600) - 300));
     }
 }
 

@@ -407,6 +407,49 @@ TEST(ViewPortWithAxes, MayEndWhileTheyAreDrawn) {
     }
 }
 
+// A paint in their midst finds the viewport's display at work, and its transform lent. The next one shows it again.
+TEST(ViewPortWithAxes, MayPaintTheWindowWhileTheyAreDrawn) {
+    static std::function<void()> meanwhile;
+    KyDrawCoordObject::SetDrawCoordFun([](CDC*, void*, bool, bool) {
+        if (const auto act = std::exchange(meanwhile, nullptr)) act();
+        return true;
+    });
+    View view;
+    void* const shown = KyDisplay::InitDisplay(nullptr);
+    Ky::stuDisplayParam look;
+    Property property;
+    property.color.value = 0xFFFFFF;
+    look.graphProperty = &property;
+    GraphUnitOpt builder(shown, true);
+    builder.SetDisplayParam(&look);
+    builder.Line({0, 0}, {100, 100});
+    const KtGePoint2d a = view.at(5, 25), b = view.at(35, 5);
+    view.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), shown, 1);
+    Unit* const line = view.addLine(2, 2, 30, 20);
+    view.paint();
+
+    const std::function<void()> cases[] = {[&] { KyDisplay::InvalidateAllBufer(view.display); },
+                                           [&] { SpaceData::SetEntityDisplayDataVirtualFalg(line, false); }};
+    for (const auto& change : cases)
+        for (const bool isRefused : {false, true}) {
+            SpaceData::SetEntityDisplayDataVirtualFalg(line, true);
+            view.paint();
+            meanwhile = [&] {
+                change(), view.paint();
+                platform::test::fail(platform::Resource::bitmap, isRefused);
+            };
+            KyDisplay::InvalidateTempObjectBufer(view.display);
+            view.paint();
+            platform::test::fail(platform::Resource::bitmap, 0);
+            EXPECT_FALSE(meanwhile);
+            view.paint();
+            const picture::Sheet next = view.copy();
+            KyDisplay::InvalidateAllBufer(view.display);
+            view.paint();
+            EXPECT_TRUE(picture::same(next, view.window())) << &change - cases << isRefused;
+        }
+}
+
 // Highlights aren't smoothed, but a display that shows itself in one stays so.
 TEST(ViewPortOnItself, LeavesTheQualityOfItsWindow) {
     View view;
