@@ -80,16 +80,18 @@ CRect seenPixels(const Box& whole, const Frame& frame, CDC& dc) {
             std::min({to_int(top + std::trunc(whole.bottom - whole.top)), seen.bottom, frame.height})};
 }
 
-// The places of these pixels that the picture around them will show.
-std::vector<CRect> placesIn(const CRect& seen, const KyDisplayDCBase& around) {
-    std::vector<CRect> places;
-    for (const CRect& place : around.ShownPlaces()) {
-        const CRect part = platform::overlap(place, seen);
+// When only some places of the target will be shown, finds those in the pixels, counted from their corner. False when
+// there are none.
+bool findPlaces(const CRect& pixels, const CDC* target, std::vector<CRect>& places) {
+    const auto* const picture = dynamic_cast<const KyDisplayDCBase*>(target);
+    if (!picture || picture->ShownPlaces().empty()) return true;
+    for (const CRect& place : picture->ShownPlaces()) {
+        const CRect part = platform::overlap(place, pixels);
         if (part.Width() > 0 && part.Height() > 0)
-            places.emplace_back(part.left - seen.left, part.top - seen.top, part.right - seen.left,
-                                part.bottom - seen.top);
+            places.emplace_back(part.left - pixels.left, part.top - pixels.top, part.right - pixels.left,
+                                part.bottom - pixels.top);
     }
-    return places;
+    return !places.empty();
 }
 
 // The transform of the display onto these pixels. Wherever they are cut, it differs by whole pixels.
@@ -133,8 +135,7 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
     if (tempObjects) seen.left = std::max<int>(seen.left, 0), seen.top = std::max<int>(seen.top, 0);  // no patterns
     if (seen.right <= seen.left || seen.bottom <= seen.top) return;
     std::vector<CRect> places;
-    if (const auto* const around = dynamic_cast<const KyDisplayDCBase*>(target.GetCDC()))
-        if (!around->ShownPlaces().empty() && (places = placesIn(seen, *around)).empty()) return;
+    if (!findPlaces(seen, target.GetCDC(), places)) return;
     KyDisplay::TraitsViewData(display)->SetHightQualityDraw(isSmooth);
     KyViewData view = viewOnto(seen, whole, *KyDisplay::TraitsViewData(display));
     if (view.GetVscale() > KyViewData::c_dVscaleMax) return;  // points would jump from unit to unit
