@@ -223,14 +223,13 @@ bool SpaceData::forDisplay(std::span<const DisplayArea> areas, std::vector<stuGr
             classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].append(unit);
     };
     UnitPool& units = store_->units;
-    const auto isSeen = [&](const stuGraphUnit& unit) {
-        return std::ranges::any_of(regions, [&](const Region& region) { return region.shows(unit); });
-    };
     if (!chains) {
         units.highlighted.each([&](std::size_t number) {
-            if (isSeen(units.at(number))) take(units.at(number));
+            stuGraphUnit& unit = units.at(number);
+            if (std::ranges::any_of(regions, [&](const Region& region) { return region.shows(unit); })) take(unit);
         });
     } else if (regions.size() == 1) {
+        const auto isSeen = [&](const stuGraphUnit& unit) { return regions[0].shows(unit); };
         eachInOrder(store_->cells, units, regions[0].box, isSeen, take);
     } else {
         for (const Region& region : regions)
