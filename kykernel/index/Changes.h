@@ -1,5 +1,6 @@
 // The places where an index has changed since its display drew it last.
 #pragma once
+#include <unordered_map>
 #include <utility>
 
 #include "kykernel/index/Box.h"
@@ -14,19 +15,19 @@ public:
     // grows once there are many.
     void add(const Unit& unit) {
         if (!places_) return;
-        const bool continues = last_ && (unit.prev == last_ || unit.next == last_);
+        if (!last_ || (unit.prev != last_ && unit.next != last_)) place_ = painted_ = kMost;
         last_ = &unit;
-        const PaintedBox box(unit);
-        if (!continues && places_->size() < kMost) {
-            places_->push_back({double(box.x1), double(box.y1), double(box.x2), double(box.y2), slantOf(unit)});
-            return;
-        }
-        Place& place = places_->back();
-        place = {std::min<double>(place.x1, box.x1), std::min<double>(place.y1, box.y1),
-                 std::max<double>(place.x2, box.x2), std::max<double>(place.y2, box.y2)};
+        grow(place_, placeOf(unit));
+        if (const auto moved = moved_.find(&unit); moved != moved_.end()) grow(painted_, moved->second);
     }
+    // The index moves the unit's box alone: until the unit ends, it is painted where it was at first.
+    void keepPainted(const Unit& unit) { moved_.try_emplace(&unit, placeOf(unit)); }
+    void end(const Unit& unit) { moved_.erase(&unit); }
     void beginPlace() { last_ = nullptr; }  // for the next unit, whatever it belongs to
-    void addAll() { places_.reset(); }
+    void addAll() {
+        places_.reset();
+        moved_.clear();
+    }
     bool isEmpty() const { return places_ && places_->empty(); }
     const std::optional<std::vector<Place>>& places() const { return places_; }
     void forget() {
@@ -50,7 +51,25 @@ private:
         return !isStraight ? 0 : falls ? -1 : 1;
     }
 
+    static Place placeOf(const Unit& unit) {
+        const PaintedBox box(unit);
+        return {double(box.x1), double(box.y1), double(box.x2), double(box.y2), slantOf(unit)};
+    }
+
     static constexpr std::size_t kMost = 1000;
-    std::optional<std::vector<Place>> places_;  // nothing: everything has changed, as before the first paint
-    const Unit* last_ = nullptr;                // only compared: it may be gone
+
+    void grow(std::size_t& at, const Place& more) {
+        if (at == kMost && places_->size() < kMost) {
+            at = places_->size();
+            return places_->push_back(more);
+        }
+        Place& place = (*places_)[std::min(at, kMost - 1)];
+        place = {std::min(place.x1, more.x1), std::min(place.y1, more.y1), std::max(place.x2, more.x2),
+                 std::max(place.y2, more.y2)};
+    }
+
+    std::optional<std::vector<Place>> places_;     // nothing: everything has changed, as before the first paint
+    const Unit* last_ = nullptr;                   // only compared: it may be gone
+    std::size_t place_ = kMost, painted_ = kMost;  // those of its entity
+    std::unordered_map<const Unit*, Place> moved_;
 };

@@ -235,6 +235,10 @@ void SpaceData::Del(stuGraphUnit*& head) { end(entitiesOf(std::exchange(head, nu
 
 void SpaceData::Move(stuGraphUnit* head, double dx, double dy) {
     const std::vector<stuGraphUnit*> entities = entitiesOf(head);
+    for (stuGraphUnit* unit : entities)
+        eachOfEntity(unit, [this](stuGraphUnit& u) {
+            if (u.kind() != kLine) store_->units.changes.keepPainted(u);
+        });
     for (stuGraphUnit* unit : entities) unfile(unit);
     store_->units.changes.beginPlace();
     for (stuGraphUnit* unit : entities) {

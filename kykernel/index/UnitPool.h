@@ -32,6 +32,7 @@ public:
         const std::uint32_t slotIndex = unit.slotIndex;
         unit = {};
         unit.slotIndex = slotIndex;
+        changes.end(unit);
         if (isFree) unit.prev = std::exchange(free_, &unit);
     }
     // Ends every unit, with what it owns. Those that the host makes meanwhile stay.

@@ -233,6 +233,7 @@ void Drawing::move() {
         if (unit->kind() != SpaceData::kLine) others.insert(unit->exdata);
     const KyViewData& view = *KyDisplay::ViewData(display);
     found->Move(view.DlongToLlong(between(-50, 50)), view.DlongToLlong(between(-50, 50)));
+    if (between(0, 1)) paint();
     for (const std::int64_t id : others) remove(entities_.find(id)), add(between(0, kKinds - 1));
 }
 

@@ -439,6 +439,42 @@ TEST(Display, ToldOnceWhereUnitsHaveChanged) {
     EXPECT_EQ(drawing.index.ChangedPlaces(), std::nullopt);
 }
 
+// Only lines move with their box. All else is painted where it was until it is built anew.
+TEST(Display, ToldWhereMovedUnitsArePainted) {
+    using Box = std::array<double, 4>;
+    Drawing drawing;
+    const auto changedBy = [&drawing](auto act) {
+        drawing.index.ForgetChanges();
+        act();
+        std::set<Box> places;
+        for (const auto& p : drawing.index.ChangedPlaces().value()) places.insert({p.x1, p.y1, p.x2, p.y2});
+        return places;
+    };
+    const auto circle = [&drawing](double x, Unit* previous = nullptr) {
+        Unit* const unit = drawing.build(1, x, 10, x + 10, 20, false, previous);
+        SpaceData::BulidCircle(unit, &drawing.shown, pooled::newRecord(SpaceData::stuCirclePropery{}));
+        drawing.index.AddGraphUnit(unit);
+        return unit;
+    };
+    Unit* const first = circle(10);
+    Unit* unit = circle(30, first);  // of the same entity
+    const auto move = [&](double dx) { return [&, dx] { SpaceDataForGet(&drawing.index, unit).Move(dx, 0); }; };
+    const Box painted{10, 10, 40, 20}, once{110, 10, 140, 20}, twice{210, 10, 240, 20};
+    EXPECT_THAT(changedBy(move(100)), ElementsAre(painted, once));
+    EXPECT_THAT(changedBy(move(100)), ElementsAre(painted, once, twice));
+    EXPECT_THAT(changedBy([&] { SpaceData::SetEntityDisplayDataVirtualFalg(unit, true); }),
+                ElementsAre(painted, twice));
+    EXPECT_THAT(changedBy([&] { SpaceData::ModifyDisplayOrder(unit, SpaceData::kInFront); }),
+                ElementsAre(painted, twice));
+    EXPECT_THAT(changedBy([&] { drawing.index.DelGrapUnitAndPriPubConnection(unit); }), ElementsAre(painted, twice));
+
+    // The next ones in its place are painted where they are, also after one that had left the square.
+    EXPECT_THAT(changedBy([&] { unit = circle(50); }), ElementsAre(Box{50, 10, 60, 20}));
+    EXPECT_THAT(changedBy(move(-100)), ElementsAre(Box{50, 10, 60, 20}));
+    EXPECT_THAT(changedBy([&] { drawing.index.DelGrapUnitAndPriPubConnection(unit); }), IsEmpty());
+    EXPECT_THAT(changedBy([&] { circle(70); }), ElementsAre(Box{70, 10, 80, 20}));
+}
+
 TEST(Display, AnAreaMayBeTurned) {
     Drawing drawing;
     drawing.line(1, 95, 145, 105, 155);
