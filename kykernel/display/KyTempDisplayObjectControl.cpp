@@ -5,6 +5,7 @@
 
 #include "inc/KyDisplay.h"
 #include "inc/KyDisplayDC.h"
+#include "inc/KyDisplayRecord.h"
 #include "kykernel/display/Ending.h"
 
 // Objects leave the list before they are deleted: their destructors may ask for it.
@@ -92,7 +93,9 @@ void KyTempDisplayObjectControl::DelAll(bool invalidate) {
     if (invalidate) KyDisplay::InvalidateTempObjectBufer(display_);
 }
 void KyTempDisplayObjectControl::Draw(KyBmpDC* dc) const {
-    objects_.ForEach([dc](const KyTempDisplayObject& object) { object.Draw(dc); });
+    objects_.ForEach([this, dc](const KyTempDisplayObject& object) {
+        if (Ky::stuDisplayRecord::of(display_)) object.Draw(dc);
+    });
 }
 
 void KyTempDisplayObjectControlNoBuffer::Append(KyTempDisplayObjectNoBuffer* object, bool atFront) {
@@ -105,5 +108,7 @@ bool KyTempDisplayObjectControlNoBuffer::Del(KyTempDisplayObjectNoBuffer* object
     return listed != nullptr;
 }
 void KyTempDisplayObjectControlNoBuffer::Draw(CDC* dc) const {
-    objects_.ForEach([dc](const KyTempDisplayObjectNoBuffer& object) { object.Draw(dc); });
+    objects_.ForEach([this, dc](const KyTempDisplayObjectNoBuffer& object) {
+        if (Ky::stuDisplayRecord::of(display_)) object.Draw(dc);
+    });
 }

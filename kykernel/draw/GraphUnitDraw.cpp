@@ -101,7 +101,8 @@ void GraphUnitDraw::DrawTempObjects(void* display, KyDisplayDCBase* target) {
     PixelPainter painter(kTempObjects, map, frameOf(context.GetWidth(), context.GetHeight()), canvas,
                          view.GetHightQualityDraw());
     const std::vector<SpaceData::stuGraphUnit*>& viewPorts = record->m_pSpaceData->ViewPorts();
-    for (std::size_t i = 0; i < viewPorts.size(); ++i)  // the host's code that draws may remove some
+    // The host's code that draws may remove some, or end the display.
+    for (std::size_t i = 0; i < viewPorts.size() && Ky::stuDisplayRecord::of(display); ++i)
         if (!(viewPorts[i]->flags & SpaceData::c_uiFlagNoDisplay))
             painter.viewPort(viewPorts[i]->record<SpaceData::stuViewPortPropery>(), {}, false);
 }

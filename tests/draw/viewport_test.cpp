@@ -8,6 +8,7 @@
 #include "inc/KernelSettings.h"
 #include "inc/KyDisplay.h"
 #include "inc/KyDrawCoordObject.h"
+#include "inc/KyTempDisplayObjectControl.h"
 #include "tests/Host.h"
 #include "tests/Picture.h"
 #include "tests/display/View.h"
@@ -448,6 +449,52 @@ TEST(ViewPortWithAxes, MayPaintTheWindowWhileTheyAreDrawn) {
             view.paint();
             EXPECT_TRUE(picture::same(next, view.window())) << &change - cases << isRefused;
         }
+}
+
+// The display around ends with the first axes in its viewports: nothing more of it is drawn.
+TEST(ViewPortWithAxes, MayEndTheDisplayAround) {
+    static void* around;
+    static int drawn;
+    struct Mark : KyTempDisplayObjectNoBuffer {
+        void Draw(CDC*) const override { ++drawn; }
+    };
+    KyDrawCoordObject::SetDrawCoordFun([](CDC*, void*, bool, bool) {
+        ++drawn;
+        return KyDisplay::Release(around), true;
+    });
+    Property property;
+    const auto fill = [&](void* display) {
+        Ky::stuDisplayParam look;
+        look.graphProperty = &property;
+        GraphUnitOpt builder(display, true);
+        builder.SetDisplayParam(&look);
+        for (const double x : {10, 60})
+            builder.ViewPort({x, 10, 0}, {x + 30, 90, 0}, KtArray<KtGePoint3d>(), KyDisplay::InitDisplay(nullptr), 0);
+        KyDisplay::TraitsTempDispObjControlNoBuffer(display)->Append(new Mark, false);
+        return around = display;
+    };
+    const std::pair<const char*, std::function<void(View&)>> cases[] = {
+        {"in its window", [&](View& view) { fill(view.display), view.paint(); }},
+        {"in a viewport",
+         [&](View& view) {
+             KyDisplay::TraitsKyDrawCoordObject(view.display)->SetIsDrawCoord(false);
+             view.entity().ViewPort({0, 0, 0}, {90, 90, 0}, KtArray<KtGePoint3d>(),
+                                    fill(KyDisplay::InitDisplay(nullptr)), 0);
+             view.paint();
+         }},
+        {"on a picture of the host",
+         [&](View& view) {
+             KyViewData through(*KyDisplay::ViewData(fill(view.display)));
+             Sheet picture(through);
+             KyDisplay::DrawThrough(through, view.display, &picture, nullptr, true, true);
+         }},
+    };
+    for (const auto& [name, draw] : cases) {
+        View view(100, 100);
+        drawn = 0;
+        draw(view);
+        EXPECT_EQ(drawn, 1) << name;
+    }
 }
 
 // Highlights aren't smoothed, but a display that shows itself in one stays so.
