@@ -99,7 +99,7 @@ KyBmpDC* KyDisplay::GetAnimationBuffer(void* display) {
     if (!last) return nullptr;
     auto picture = std::make_unique<KyBmpDC>(*last);
     record->m_pTempObjectControlNoBuffer->Draw(picture.get());
-    record->m_pCursorDrawManager->ReDrawCursor(picture.get());
+    KyCursorDrawManager(*record->m_pCursorDrawManager).ReDrawCursor(picture.get());  // it isn't that of the window
     return picture.release();
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "inc/KyCursorDrawManager.h"
+#include "inc/KyDisplayDC.h"
 #include "tests/display/View.h"
 
 namespace {
@@ -81,6 +82,12 @@ TEST(Cursors, OnceRemovedComeBackAlone) {
         {"another shape",
          [&] { remove(), cursor.ChangeCursor(Cursor::kCross), cursor.ChangeCursor(Cursor::kPointCursor); }},
         {"a plain copy", [&] { KyDisplay::UpdateDisplay(view.document.get(), view.display, nullptr, 1); }},
+        {"a picture for an animation",
+         [&] {
+             remove();
+             const std::unique_ptr<KyBmpDC> picture(KyDisplay::GetAnimationBuffer(view.display));
+             EXPECT_GT(picture::painted(platform::test::picture(picture->GetSafeHdc())), 0) << "it has a cursor";
+         }},
     };
     for (const auto& [name, act] : cases) {
         cursor.DrawCursor({2, 2}, nullptr);
