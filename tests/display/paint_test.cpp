@@ -308,7 +308,9 @@ struct HostView : View {
         for (Item& item : items) {
             item.usual.color.value = 0xFFFFFF;
             item.usual.pLayerBright = &dimming;
-            item.usual.tag = unsigned(&item - items.data());
+            const auto number = unsigned(&item - items.data());
+            item.usual.tag = number / 2;
+            item.usual.whiteAsBlack = number % 2;
             GraphUnitOpt& builder = build(item.usual);
             builder.OwnerDraw(at(5, 20), at(20, 5), &item, draw, nullptr, false, false);
             item.unit = builder.GetLastGraphUnitData();
@@ -329,10 +331,11 @@ struct HostView : View {
         if (const auto act = std::exchange(item.view.meanwhile, nullptr)) act(item);
         EXPECT_EQ(found->pColor->value, kShown);
         EXPECT_EQ(found->tag, item.usual.tag);
+        EXPECT_EQ(found->whiteAsBlack, item.usual.whiteAsBlack);
         return true;
     }
     std::uint8_t dimming = 100;
-    std::array<Item, 2> items{Item{*this, {}}, Item{*this, {}}};
+    std::array<Item, 3> items{Item{*this, {}}, Item{*this, {}}, Item{*this, {}}};
     std::function<void(Item&)> meanwhile;
     Ky::stuDisplayParam look;
     GraphUnitOpt builder{display, true};

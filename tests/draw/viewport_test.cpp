@@ -355,6 +355,12 @@ TEST_F(ViewPorts, HaveAxesOnceInTheCornerOfWhatIsSeen) {
     scene.viewPort({5, 5}, {55, 35}, other.handle);
     draw();
     EXPECT_THAT(axes(sheet.surface()), ElementsAre(std::pair(5, 33)));
+
+    for (Unit* const hidden : KyDisplay::TraitsSearchSpace(window.display)->ViewPorts())
+        hidden->flags |= SpaceData::c_uiFlagNoDisplay;
+    KyDisplay::InvalidateAllBufer(window.display);
+    window.paint();
+    EXPECT_THAT(axes(window.window()), testing::IsEmpty());
 }
 
 // Two of them in a third one, while another display changes.
