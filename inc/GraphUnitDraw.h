@@ -47,12 +47,12 @@ public:
 
     // Onto a printer or any other device. The matrix takes document coordinates to device pixels, y upward; scale:
     // pixels per document unit; lineWidthFactor: the pixels of a line weight of 100. A width or height of 0 or less is
-    // the device's own. A matrix that turns the sheet doesn't turn the content of its viewports.
+    // the device's own. A matrix that turns the sheet doesn't turn the content of its viewports. Fills are opaque.
     bool PrintDraw(double lineWidth, KtGeMatrix2d& deviceMatrix, double scale, double lineWidthFactor, CDC* dc,
                    int width, int height, int useLineWeights);
-    // Onto a context laid out like the view's window. Dotted lines have one pixel in five with a dot style of 1. For a
-    // live preview a builder without index collects the units in OnAddGraphUnitData, and a KyTempDisplayObjectNoBuffer
-    // draws them with this.
+    // Onto a context laid out like the view's window. Fills are opaque. Dotted lines have one pixel in five with a dot
+    // style of 1, and white ones are black. For a live preview a builder without index collects the units in
+    // OnAddGraphUnitData, and a KyTempDisplayObjectNoBuffer draws them with this.
     bool NormalCDCDraw(CDC* dc, bool dotted, int dotStyle);
     bool XorDraw(CDC* dc, bool dotted, int dotStyle);  // leaves the context in XOR mode
     bool TwinkeDraw(CDC* dc);                          // in one colour, the next blink colour at each call

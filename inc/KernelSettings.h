@@ -38,9 +38,9 @@ enum RunStatus : int { kRunStatusNormal = 1 };
     S(KyDrawBackGroundBase*, GetDrawBackGrondCall, SetDrawBackGrondCall, nullptr)                                    \
     S(CString, GetShxFileDir, SetShxFileDir, L"Shx") /* of stroke fonts; a relative one lies beside the library */   \
     S(int, SystemCodePage, SetSystemCodePage, 936)   /* for measuring texts that name none */                        \
-    S(bool, GetIsUseBlackAndWhitePrint, SetIsUseBlackAndWhitePrint, true)                                            \
-    S(double, GetPrintLineWidthXs, SetPrintLineWidthXs, 1.0)         /* a factor on printed widths */                \
-    S(bool, IsEnablePermanentTrySeh, SetEnablePermanentTrySeh, true) /* faults in handlers leave crash files */      \
+    S(bool, GetIsUseBlackAndWhitePrint, SetIsUseBlackAndWhitePrint, true) /* lines, texts and fills print black */   \
+    S(double, GetPrintLineWidthXs, SetPrintLineWidthXs, 1.0)              /* a factor on printed widths */           \
+    S(bool, IsEnablePermanentTrySeh, SetEnablePermanentTrySeh, true)      /* faults in handlers leave crash files */ \
     /* The host's notes: the library never reads them. */                                                            \
     S(bool, GetIsUseTmpMessageCycle, SetIsUseTmpMessageCycle, true)                                                  \
     S(CString, GetSearchPath, SetSearchPath, L"")                                                                    \

@@ -27,6 +27,8 @@ static_assert(sizeof(stuPixel) == 4);
 // each unit. No pointer is ever null; what is not the record's own belongs to the layer, which lives until its units
 // are removed.
 struct stuLineGraphProperty {
+    // White is drawn black on a white ground and on paper, fills as well, but for units of the class kBackground.
+    // 0xFEFFFF stays white.
     stuPixel color;
     std::uint32_t lineWeight = 0;
     std::int64_t orderKey = 0;          // the host's; only the set of interned records is ordered by it

@@ -52,11 +52,11 @@ public:
                               bool drawNoBufferObjects = true);
     // The last painted picture with unbuffered objects and cursor, for the caller to delete; null before the first.
     static KyBmpDC* GetAnimationBuffer(void* display);
-    // Draws a document window of the display onto any device context, through a transform of its own. Null colours take
-    // the view's. False when the window can't be shown, without memory for the picture, and for a display whose units
-    // are being drawn just now. For a picture file draw onto a KyDIBSectionDC, whose Data has the rows from the bottom
-    // up: the library writes no files. The background painter isn't asked: for a grid below the drawing, paint it on a
-    // KyBmpDC and call DrawThrough with that.
+    // Draws a document window of the display onto any device context, through a transform of its own. Highlights are
+    // drawn, too. Null colours take the view's. False when the window can't be shown, without memory for the picture,
+    // and for a display whose units are being drawn just now. For a picture file draw onto a KyDIBSectionDC, whose Data
+    // has the rows from the bottom up: the library writes no files. The background painter isn't asked: for a grid
+    // below the drawing, paint it on a KyBmpDC and call DrawThrough with that.
     static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);

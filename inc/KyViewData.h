@@ -121,7 +121,9 @@ public:
                                   double factor = -1.0);
     // A new square round the unchanged view; a factor below 0 is chosen from the size of the drawing.
     void ReCalcData(double width, double height, double factor);
-    // Pans by pixels along the view's own axes, y up; each axis is accepted or refused by itself.
+    // Pans by pixels along the view's own axes, y up; each axis is accepted or refused by itself. True when the view
+    // moved at all; status tells the sides on which it couldn't. With invalidate everything is drawn anew; without it,
+    // and with KyDisplay::InvalidateMoveView(dx, -dy, display) afterwards, only what the pan uncovers.
     bool OffsetLogicBase(int dx, int dy, unsigned& status, bool invalidate = true);
 
     void SetVscale(const double& scale);

@@ -70,6 +70,7 @@ private:
     Ground ground_;  // under it
 };
 
+// While nothing is highlighted it hands out the picture of the units, whatever lower one Update is given.
 class KyVirtualDisplayBufferManager : public KyDisplayBufferManagerBase {
 public:
     explicit KyVirtualDisplayBufferManager(KyDisplayObjectBufferManager& objects) : objects_(objects) {}
