@@ -12,7 +12,10 @@
 
 using platform::Face;
 using platform::FaceEntry;
+using platform::facesMutex;
 using platform::Glyph;
+
+constinit std::recursive_mutex platform::facesMutex;
 
 namespace {
 constexpr int kRegular = 400;
@@ -53,6 +56,7 @@ Script scriptOf(BYTE charset) {
 }
 
 std::shared_ptr<FontObject> makeFont(const LOGFONTW& asked) {
+    const std::lock_guard lock(facesMutex);
     const bool isVertical = asked.lfFaceName[0] == L'@', isItalic = asked.lfItalic != 0;
     const FaceEntry* const named = platform::findFace(nameIn(asked).Mid(isVertical), asked.lfWeight, isItalic);
     const auto [language, typical] = scriptOf(asked.lfCharSet);
@@ -72,6 +76,7 @@ std::shared_ptr<FontObject> selectedFont(HDC dc) {
 }
 
 FontObject::Drawn find(HDC dc, UINT code, UINT format) {
+    const std::lock_guard lock(facesMutex);
     const auto font = selectedFont(dc);
     if (!font || (format & ~GGO_GLYPH_INDEX) != GGO_NATIVE) return {nullptr, 1};
     return format & GGO_GLYPH_INDEX ? FontObject::Drawn{font->face.glyph(code), font->scale} : font->draw(code);
@@ -170,6 +175,7 @@ FontObject::FontObject(const LOGFONTW& a, CString n, Face& f)
 std::unique_ptr<CGdiObject> FontObject::newWrapper() const { return std::make_unique<CFont>(); }
 
 FontObject::Drawn FontObject::draw(UINT character) const {
+    const std::lock_guard lock(facesMutex);
     const char* const language = scriptOf(asked.lfCharSet).language;
     const bool isTheirs = !lacking || !platform::isEastAsian(character);
     Face* from = &face;
@@ -188,6 +194,7 @@ FontObject::Drawn FontObject::draw(UINT character) const {
 }
 
 std::shared_ptr<GdiObject> platform::stockFont() {
+    const std::lock_guard lock(facesMutex);
     static auto& font = *new std::shared_ptr<GdiObject>;
     if (!font) font = makeFont(record(0, kRegular, 0, 0, L""));
     return font;
@@ -219,6 +226,7 @@ int CDC::GetTextFace(CString& face) const {
 
 int EnumFontFamiliesExW(HDC, LOGFONTW* wanted, FONTENUMPROCW callback, LPARAM data, DWORD) {
     const CString name = nameIn(*wanted);
+    std::unique_lock lock(facesMutex);
     for (const FaceEntry* entry : platform::families()) {
         if (!name.IsEmpty() && name.CompareNoCase(entry->name) != 0) continue;
         const Face* face = open(entry);
@@ -230,7 +238,9 @@ int EnumFontFamiliesExW(HDC, LOGFONTW* wanted, FONTENUMPROCW callback, LPARAM da
                 record(-face->measures().unitsPerEm, entry->weight, entry->italic ? 255 : 0, charset, entry->name);
             copy(entry->fullName, font.elfFullName);
             copy(entry->style, font.elfStyle);
+            lock.unlock();  // the host may wait for a thread that reads faces
             if (!callback(&font.elfLogFont, nullptr, entry->trueType ? TRUETYPE_FONTTYPE : 0, data)) return 0;
+            lock.lock();
         }
     }
     return 1;
@@ -281,6 +291,7 @@ UINT GetOutlineTextMetricsW(HDC dc, UINT size, OUTLINETEXTMETRICW* metrics) {
 
 DWORD GetFontData(HDC dc, DWORD tag, DWORD offset, void* buffer, DWORD size) {
     const auto font = selectedFont(dc);
+    const std::lock_guard lock(facesMutex);
     const long long count = font ? font->face.table(tag, offset, buffer, size) : -1;
     return count < 0 ? GDI_ERROR : static_cast<DWORD>(count);
 }

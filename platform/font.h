@@ -1,10 +1,18 @@
 // Fonts, the faces that exist, glyph outlines and metrics, for whoever draws or measures TrueType text.
+//
+// Each thread may do so with fonts and contexts of its own.
 #pragma once
+#include <mutex>
+
 #include "platform/dc.h"
 
 namespace platform {
 class Face;
 struct Glyph;
+
+// Held while faces are read, and by whoever keeps what all threads have read of them. Never held while the host is
+// called.
+extern std::recursive_mutex facesMutex;
 }  // namespace platform
 
 struct LOGFONTW {

@@ -107,6 +107,7 @@ TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, 
     constexpr double kUsualCapital = KyDoFont::kEmHeight / 1.385;  // for a font that has no "A" to measure
     constexpr double kShare = 0.9953;                              // how much of the text's height a capital has
     const BYTE codePageSet = GetCharsetFromACP();
+    const std::lock_guard lock(platform::facesMutex);
     StyleGlyphs& doubleByte = glyphsOf({face, bold, pitchAndFamily, codePageSet});
     StyleGlyphs& singleByte = glyphsOf({face, bold, pitchAndFamily, 0});
     const double capital = singleByte.capitalHeight();

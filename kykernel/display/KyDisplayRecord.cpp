@@ -97,8 +97,8 @@ stuDisplayRecord::~stuDisplayRecord() {
 void* KyDisplay::InitDisplay(KyViewBase* view) {
     auto made = std::make_unique<stuDisplayRecord>();
     stuDisplayRecord* const record = made.get();
-    live().insert(record);
     record->m_pView = view;
+    live().insert(record);
     record->m_pSpaceData = new SpaceData;
     record->m_pPropertyManage = new GraphUnitPropertyManage;
 

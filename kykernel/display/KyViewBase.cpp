@@ -1,5 +1,7 @@
 #include "inc/KyViewBase.h"
 
+#include <mutex>
+
 #include "inc/KyDisplay.h"
 #include "inc/KyDocBase.h"
 #include "inc/KyMessageManager.h"
@@ -35,6 +37,8 @@ KyViewBase::~KyViewBase() { KyDisplay::ForgetView(this); }
 
 int KyViewBase::RegisterWindowClass() {
     constexpr int kButtonFace = 15;
+    static std::mutex mutex;  // displays may begin in several threads at once
+    const std::lock_guard lock(mutex);
     WNDCLASSW view{};
     if (GetClassInfoW(AfxGetInstanceHandle(), VIEW_CLASSNAME, &view)) return TRUE;
     view.style = CS_VREDRAW | CS_HREDRAW | CS_DBLCLKS;

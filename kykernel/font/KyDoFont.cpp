@@ -24,12 +24,12 @@ bool KyDoFont::Create(CString face, CDC* dc, bool bold, bool italic, int charSet
     CFont* const previous = dc->SelectObject(this);
     CString chosen;
     dc->GetTextFace(chosen);
-    TTFInfoGetter& catalogue = GetTTFInfoGetter();
-    if (chosen.CompareNoCase(face) != 0 && catalogue.FindFaces(face, DEFAULT_CHARSET, dc->GetSafeHdc()) > 0) {
+    std::span<const TTFInfo> faces;
+    if (chosen.CompareNoCase(face) != 0) faces = GetTTFInfoGetter().Named(face, DEFAULT_CHARSET, dc->GetSafeHdc());
+    if (!faces.empty()) {
         // The face exists, only not as it was asked for.
-        const LOGFONTW& found = catalogue.GetResult(0)->elfLogFont;
-        font.lfCharSet = found.lfCharSet;
-        font.lfPitchAndFamily = found.lfPitchAndFamily;
+        font.lfCharSet = faces[0].elfLogFont.lfCharSet;
+        font.lfPitchAndFamily = faces[0].elfLogFont.lfPitchAndFamily;
         dc->SelectObject(previous);
         DeleteObject();
         if (!CreateFontIndirect(&font)) return false;

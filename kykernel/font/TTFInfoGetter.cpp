@@ -28,6 +28,7 @@ std::vector<TTFInfo> enumerate(BYTE charSet, HDC dc) {
 }  // namespace
 
 const std::vector<TTFInfo>* TTFInfoGetter::GetCharsetFaces(BYTE charSet, HDC dc) {
+    const std::lock_guard lock(platform::facesMutex);
     auto known = m_ttfInfoMap.find(charSet);
     if (known == m_ttfInfoMap.end()) {
         const HDC screen = dc ? nullptr : GetDC(nullptr);
@@ -39,13 +40,17 @@ const std::vector<TTFInfo>* TTFInfoGetter::GetCharsetFaces(BYTE charSet, HDC dc)
     return &known->second;
 }
 
+std::span<const TTFInfo> TTFInfoGetter::Named(const wchar_t* faceName, BYTE charSet, HDC dc) {
+    const std::vector<TTFInfo>* const faces = GetCharsetFaces(charSet, dc);
+    if (!faces) return {};
+    if (!faceName) return *faces;
+    const auto [first, last] = std::equal_range(faces->begin(), faces->end(), faceName, ByName());
+    return {first, last};
+}
+
 int TTFInfoGetter::FindFaces(const wchar_t* faceName, BYTE charSet, HDC dc) {
     m_result.clear();
-    const std::vector<TTFInfo>* const faces = GetCharsetFaces(charSet, dc);
-    if (!faces) return 0;
-    auto range = std::pair(faces->begin(), faces->end());
-    if (faceName) range = std::equal_range(range.first, range.second, faceName, ByName());
-    std::for_each(range.first, range.second, [this](const TTFInfo& face) { m_result.push_back(&face); });
+    for (const TTFInfo& face : Named(faceName, charSet, dc)) m_result.push_back(&face);
     return static_cast<int>(m_result.size());
 }
 

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "inc/GraphUnitDraw.h"
+#include "inc/KyTextExtents.h"
 #include "tests/display/View.h"
 #include "tests/draw/Scene.h"
 
@@ -48,5 +49,55 @@ TEST(Threads, TwoDrawAtOnce) {
     };
     const std::jthread other(draw);
     draw();
+}
+
+// Each has a display of its own, and no face has been read before.
+TEST(Threads, TwoBuildMeasureAndDrawTrueTypeTexts) {
+    Ky::InitKernel(new host::Kernel);
+    const auto draw = [] {
+        void* const display = KyDisplay::InitDisplay(nullptr);
+        KyViewData& view = *KyDisplay::ViewData(display);
+        Ky::stuLineGraphProperty white;
+        white.color = Ky::stuPixel(0xFFFFFF);
+        Ky::stuDisplayParam look;
+        look.graphProperty = &white;
+        GraphUnitOpt builder(display, true);
+        for (const wchar_t* face : {L"DejaVu Sans", L"SimSun", L"@DejaVu Serif"}) {
+            builder.ReInitOpt(1);
+            builder.SetDisplayParam(&look);
+            for (wchar_t letter = L'!'; letter < L'z'; ++letter) {
+                const wchar_t text[] = {L'%', L'%', L'u', letter, static_cast<wchar_t>(L'一' + letter), 0};
+                builder.TrueTypeText({10, 10}, text, GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase, face, false, 0,
+                                     0, 0, 40, 0, 1, false, false, false, nullptr);
+                KtGePoint3d box[4];
+                double measures[3];
+                EXPECT_TRUE(KyT::CalcTextMextric(box[0], box[1], box[2], box[3], measures[0], measures[1], measures[2],
+                                                 40, 1, 0, text, 0, 0, face, false, false, 0, 0, nullptr, -1));
+            }
+        }
+        std::vector<SpaceData::stuGraphUnit*> letters;
+        SpaceData::stuGraphUnit* highlighted;
+        KyDisplay::GetDisplayDataAndVirtual(letters, highlighted, display);
+        for (const bool isSmooth : {true, false}) {
+            view.SetHightQualityDraw(isSmooth);
+            scene::Sheet sheet(view);
+            GraphUnitDraw(letters, view).GetParam(&sheet, false);
+            EXPECT_GT(picture::painted(sheet.surface()), 500);
+        }
+        KyDisplay::Release(display);
+    };
+    const std::jthread other(draw);
+    draw();
+}
+
+TEST(Threads, WhoeverIsToldOfFacesMayWaitForAThreadThatReadsThem) {
+    LOGFONTW wanted{};
+    int faces = 0;
+    const auto readElsewhere = [](const LOGFONTW* font, const void*, DWORD, LPARAM count) {
+        std::jthread([font] { EXPECT_TRUE(CFont().CreateFontIndirect(font)); }).join();
+        return ++*reinterpret_cast<int*>(count);
+    };
+    EnumFontFamiliesExW(nullptr, &wanted, readElsewhere, reinterpret_cast<LPARAM>(&faces), 0);
+    EXPECT_GT(faces, 1);
 }
 }  // namespace
