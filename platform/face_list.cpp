@@ -131,6 +131,16 @@ FaceList& faceList() {
     return list;
 }
 
+// Faces that drawings name, and others whose letters are as wide.
+constexpr std::pair<const wchar_t*, const wchar_t*> kAsWide[] = {
+    {L"arial", L"liberation sans"},
+    {L"arial narrow", L"liberation sans narrow"},
+    {L"calibri", L"carlito"},
+    {L"cambria", L"caladea"},
+    {L"courier new", L"liberation mono"},
+    {L"times new roman", L"liberation serif"},
+};
+
 // Smaller is nearer. Weight 0 leaves it open, which means regular.
 auto distance(const FaceEntry& face, int weight, bool italic) {
     if (weight == 0) weight = 400;
@@ -179,8 +189,13 @@ Links& linksFor(const std::string& language, int weight, bool italic) {
 }  // namespace
 
 const FaceEntry* findFace(const CString& name, int weight, bool italic) {
-    const auto found = faceList().byName.find(name.Left(kNameLength).MakeLower());
-    return found == faceList().byName.end() ? nullptr : nearest(found->second, weight, italic);
+    const auto& faces = faceList().byName;
+    const CString key = name.Left(kNameLength).MakeLower();
+    auto found = faces.find(key);
+    if (found == faces.end())
+        for (const auto& [missing, other] : kAsWide)
+            if (key == missing) found = faces.find(other);
+    return found == faces.end() ? nullptr : nearest(found->second, weight, italic);
 }
 
 const FaceEntry* substituteFace(const std::string& language, int weight, bool italic) {

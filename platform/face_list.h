@@ -27,7 +27,8 @@ struct FaceEntry {
     Face* open() const;                // null when it can't be read
 };
 
-// The family's face that comes nearest in weight and slant; null when no family has this name, whatever the case.
+// The family's face that comes nearest in weight and slant, whatever the name's case. Where no family has the name, one
+// whose letters are as wide serves for some; else null.
 const FaceEntry* findFace(const CString& name, int weight, bool italic);
 // Serves for names that no family has. Null only when there are no faces at all. The language, as in "zh-cn", decides
 // whose forms ideographs take; without one it is the user's own.

@@ -65,8 +65,9 @@ struct FontObject : GdiObject {
 class CFont : public CGdiObject {
 public:
     // Weight 700 and italic take the family's own faces.
-    // The face is matched without case; an unknown one gives one fixed substitute. "@" before a name is the same face
-    // for text that is turned into a column: ideographs lie on their backs, so that they stand upright there.
+    // The face is matched without case. A missing one gives one whose letters are as wide, such as Liberation Sans for
+    // Arial, or else one fixed substitute. "@" before a name is the same face for text that is turned into a column:
+    // ideographs lie on their backs, so that they stand upright there.
     BOOL CreateFont(int height, int width, int escapement, int orientation, int weight, BYTE italic, BYTE underline,
                     BYTE strikeOut, BYTE charset, BYTE outPrecision, BYTE clipPrecision, BYTE quality,
                     BYTE pitchAndFamily, const wchar_t* face);

@@ -114,7 +114,9 @@ TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, 
     scale_ = capital > 0 ? height / capital * kShare : height / kUsualCapital;
 
     using Fonts = KyShxFilesManage;
-    const CStringA bytes = Fonts::ProcUnicode(text, 0);
+    CString letters = text;
+    letters.Replace(L"Ø", L"\\U+00D8");  // else it becomes a diameter sign, as stroke fonts draw it
+    const CStringA bytes = Fonts::ProcUnicode(std::move(letters), 0);
     bool isUnderlined = false, isDoubleByte = false;
     int size = 0;
     for (const char* at = bytes;; at += size) {

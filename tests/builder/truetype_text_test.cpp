@@ -209,6 +209,19 @@ TEST_F(Characters, AboveTheOthersAreDrawnOnce) {
     }
 }
 
+TEST_F(Characters, ACrossedOIsALetterAndNoDiameterSign) {
+    for (const UINT page : {936, 949, 1252, 65001}) {
+        SetACP(page);
+        builder.TrueTypeText({0, 0}, L"KØ%%Ø%%c\x2205", G::kTextLeft, G::kTextBase, L"DejaVu Sans", false, 0, 0, 0,
+                             1000, 0, 1, false, false, false, nullptr);
+        const Unit* unit = builder.GetLastGraphUnitData();
+        for (const unsigned code : {0x2205, 0x2205, 0xD8, 0xD8, int('K')}) {
+            EXPECT_EQ(unit->record<Character>().charCode, code) << page;
+            unit = unit->prev;
+        }
+    }
+}
+
 TEST_F(Characters, WhatTheFontSays) {
     CDC dc;
     dc.CreateCompatibleDC(nullptr);

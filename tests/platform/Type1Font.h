@@ -1,5 +1,5 @@
-// A font file of cubic curves, made in memory: the face "Circle", whose O is a circle. Cubic faces are rare on a
-// machine that draws with TrueType.
+// A font file of cubic curves, made in memory: a face whose O is a circle. Cubic faces are rare on a machine that draws
+// with TrueType.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -16,7 +16,8 @@ inline std::string type1Cipher(const std::string& plain, std::uint16_t key) {
 }
 
 // A circle of this radius about (radius, radius), in an em of 1000 units.
-inline std::string type1FontWithCircle(int radius) {
+inline std::string type1FontWithCircle(int radius, const std::string& family = "Circle",
+                                       const std::string& weight = "Regular") {
     const auto number = [](int v) { return std::string{'\xFF', char(v >> 24), char(v >> 16), char(v >> 8), char(v)}; };
     const int bow = static_cast<int>(radius * 0.5522847498), rest = radius - bow;
     // Relative curves: dx1 dy1 dx2 dy2 dx3 dy3 rrcurveto
@@ -35,7 +36,9 @@ inline std::string type1FontWithCircle(int radius) {
     };
     return "%!PS-AdobeFont-1.0: Circle 1.0\n"
            "12 dict begin\n"
-           "/FontInfo 4 dict dup begin /FullName (Circle) def /FamilyName (Circle) def /Weight (Regular) def end def\n"
+           "/FontInfo 4 dict dup begin /FullName (" +
+           family + ") def /FamilyName (" + family + ") def /Weight (" + weight +
+           ") def end def\n"
            "/FontName /Circle def /PaintType 0 def /FontType 1 def /Encoding StandardEncoding def\n"
            "/FontMatrix [0.001 0 0 0.001 0 0] def /FontBBox {0 0 1000 1000} def\n"
            "currentdict end\n"

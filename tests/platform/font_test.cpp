@@ -167,6 +167,40 @@ TEST_F(Fonts, ChoosesTheFamilysOwnFaces) {
     EXPECT_EQ(face(), "DejaVu Serif");
 }
 
+TEST_F(Fonts, AMissingFaceGivesWayToOneWhoseLettersAreAsWide) {
+    const std::pair<std::wstring, std::string> cases[] = {
+        {L"Arial", "Liberation Sans"},
+        {L"ARIAL narrow", "Liberation Sans Narrow"},
+        {L"Calibri", "Carlito"},
+        {L"Times New Roman", "Liberation Serif"},
+        {L"Courier New", "Liberation Mono"},
+        {L"Cambria", "Caladea"},
+    };
+    const Folder folder;
+    const auto install = [&](const std::string& family, const std::string& weight, int radius) {
+        std::ofstream(folder.path / (family + weight + ".pfa"), std::ios::binary)
+            << type1FontWithCircle(radius, family, weight);
+        test::use_fonts(folder.path);
+    };
+    install("DejaVu Sans", "Regular", 100);
+    ASSERT_TRUE(choose(L"Arial"));
+    EXPECT_EQ(face(), "DejaVu Sans");
+    for (const auto& [missing, other] : cases) install(other, "Regular", 200);
+    install("Liberation Sans", "Bold", 300);
+    for (const auto& [missing, other] : cases) {
+        ASSERT_TRUE(choose(missing.c_str()));
+        EXPECT_EQ(face(), other);
+        ASSERT_TRUE(choose((L"@" + missing).c_str()));
+        EXPECT_EQ(face(), "@" + other);
+    }
+    ASSERT_TRUE(choose(L"Arial", -1000, 700));
+    outline('O');
+    EXPECT_EQ(metrics.gmCellIncX, 600) << "the bold one";
+    install("Arial", "Regular", 400);
+    ASSERT_TRUE(choose(L"Arial", -1000, 700));
+    EXPECT_EQ(face(), "Arial") << "no longer missing";
+}
+
 TEST_F(Fonts, ANameMayFillItsRecord) {
     const auto wanted = std::make_unique<LOGFONTW>();
     std::ranges::fill(wanted->lfFaceName, L'x');  // no end, and nothing behind it
