@@ -173,8 +173,8 @@ void drawText(View& view) {
     KyDisplay::ReSetSpaceData(view.display);
     view.entity(0xFFFF00).ShxText(view.at(5, 40), L"8A", B::kTextLeft, B::kTextBase, 0, 0, 20, 0, 1, 0, false, false,
                                   false, nullptr);
-    view.entity(0x00FFFF).TrueTypeText(view.at(50, 40), L"8中", B::kTextLeft, B::kTextBase, L"Arial", false, 0, 0, 0,
-                                       20, 0, 1, false, false, false, nullptr);
+    view.entity(0x00FFFF).TrueTypeText(view.at(50, 40), L"8中", B::kTextLeft, B::kTextBase, L"No Such Face", false, 0,
+                                       0, 0, 20, 0, 1, false, false, false, nullptr);
     view.paint();
 }
 
