@@ -76,10 +76,11 @@ std::shared_ptr<FontObject> selectedFont(HDC dc) {
 }
 
 FontObject::Drawn find(HDC dc, UINT code, UINT format) {
-    const std::lock_guard lock(facesMutex);
     const auto font = selectedFont(dc);
     if (!font || (format & ~GGO_GLYPH_INDEX) != GGO_NATIVE) return {nullptr, 1};
-    return format & GGO_GLYPH_INDEX ? FontObject::Drawn{font->face.glyph(code), font->scale} : font->draw(code);
+    if (!(format & GGO_GLYPH_INDEX)) return font->draw(code);
+    const std::lock_guard lock(facesMutex);
+    return {font->face.glyph(code), font->scale};
 }
 
 template <std::size_t n>
