@@ -16,7 +16,7 @@ public:
     int FindFaces(const wchar_t* faceName, BYTE charSet, HDC dc);
     // One of them; valid until the next FindFaces.
     const TTFInfo* GetResult(int index) const { return m_result.at(static_cast<std::size_t>(index)); }
-    // The same faces for any thread, which stay valid.
+    // The same faces. Any thread may ask, and they stay valid.
     std::span<const TTFInfo> Named(const wchar_t* faceName, BYTE charSet, HDC dc);
     // Sorted by name without case; null when there is none. The system is asked until it names some.
     const std::vector<TTFInfo>* GetCharsetFaces(BYTE charSet, HDC dc);

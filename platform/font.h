@@ -1,6 +1,5 @@
-// Fonts, the faces that exist, glyph outlines and metrics, for whoever draws or measures TrueType text.
-//
-// Each thread may do so with fonts and contexts of its own.
+// Fonts, the faces that exist, glyph outlines and metrics, for whoever draws or measures TrueType text. Any thread may,
+// with fonts and contexts of its own.
 #pragma once
 #include <mutex>
 
