@@ -8,36 +8,50 @@ using Pattern = std::vector<double>;
 using ComplexLineType = std::vector<Ky::stuComplexLineTypeUnit>;
 
 namespace {
-// Chords that follow each other as one long line.
-class ChordLine {
+// Where a complex line type has a gap, with the texts and shapes that stand in it. One without a gap lies over the dash
+// that follows.
+class Gap {
 public:
-    struct Chord {
-        double begin;  // its distance from the line's start
-        LineTypeWalk walk;
+    struct Piece {  // on one chord
+        double begin, end;
+        KtGePoint2d from, to;
         double angle;
+
+        KtGePoint2d at(double distance) const {
+            if (distance <= begin) return from;
+            return distance < end ? from + (to - from) * ((distance - begin) / (end - begin)) : to;
+        }
+    };
+    struct Item {
+        int element;
+        double begin, end;
     };
 
-    void add(const KtGePoint2d& from, const KtGePoint2d& to) {
-        chords_.push_back({length_, {from, to}, (to - from).angle()});
-        length_ += chords_.back().walk.length();
+    void add(const KtGePoint2d& from, const KtGePoint2d& to, double length, double angle) {
+        if (length > 0) pieces_.push_back({this->length(), this->length() + length, from, to, angle});
     }
-    std::size_t count() const { return chords_.size(); }
-    double length() const { return length_; }
-    const Chord& at(double distance) const {
-        return *std::prev(std::ranges::upper_bound(chords_, distance, {}, &Chord::begin));
+    double length() const { return pieces_.empty() ? 0 : pieces_.back().end; }
+    const Piece& at(double distance) const {
+        return *std::prev(std::ranges::upper_bound(pieces_, distance, {}, &Piece::begin));
     }
-    // Does the line turn by 60 degrees or more between the two distances?
-    bool hasCorner(double from, double to) const {
+    // Does the line stay within 60 degrees of its direction in the middle?
+    bool isStraight(double from, double to) const {
         constexpr double kCorner = KyBase::kPI / 3;
-        const Chord &first = at(from), &last = at(to);
-        return std::any_of(&first, &last + 1, [&](const Chord& chord) {
-            return std::fabs(std::remainder(chord.angle - first.angle, KyBase::k2PI)) >= kCorner;
+        return std::all_of(&at(from), &at(to) + 1, [angle = at((from + to) / 2).angle](const Piece& piece) {
+            return std::fabs(std::remainder(piece.angle - angle, KyBase::k2PI)) < kCorner;
         });
     }
+    void clear() {
+        pieces_.clear();
+        items.clear();
+        isDash = false;
+    }
+
+    std::vector<Item> items;
+    bool isDash = false;
 
 private:
-    std::vector<Chord> chords_;
-    double length_ = 0;
+    std::vector<Piece> pieces_;
 };
 
 // Gathers the dashes that a line type makes of segments and paths, and the texts and shapes of a complex one.
@@ -72,38 +86,42 @@ public:
 
     // Adds a path along which the line type runs on from chord to chord.
     template <class Path>
-    Dashes& addPath(const Path& path, bool hasDotsAtVertices = false) {
+    Dashes& addPath(const Path& path, bool hasDotsAtEnds = false) {
         int element = 0;
         double used = 0;
         const LineTypeWalk::Pattern pattern = patternInL();
         const std::size_t most = isGettingOn() && !pattern.isSolid() ? LineTypeWalk::kMost + 1 : 0;
-        ChordLine line;
-        std::optional<KtGePoint2d> last;
+        std::optional<KtGePoint2d> last, lineEnd;
+        bool isPoint = true;
         path([&](const KtGePoint2d& p) {
             const auto from = std::exchange(last, p);
             const CutSegment chord(from.value_or(p), p);
             if (!from || chord.isOutside) return;
-            if (chord.from.isEqualTo(chord.to)) return pieces_.add(chord.from, chord.to);
-            if (hasDotsAtVertices) {
-                pieces_.add(chord.from, chord.from);
-                pieces_.add(chord.to, chord.to);
-            }
+            if (!lineEnd && hasDotsAtEnds) pieces_.add(chord.from, chord.from);
+            lineEnd = chord.to;
+            if (chord.from.isEqualTo(chord.to)) return;
+            isPoint = false;
             const LineTypeWalk walk(chord.from, chord.to);
+            const double angle = lineType_ ? (chord.to - chord.from).angle() : 0;
             const double end = walk.elements(pattern, element, used, most, [&](const Element& e) {
-                if (pattern.isDrawn(e.index)) pieces_.add(walk.at(std::max(e.begin, 0.0)), walk.at(e.end));
                 element = e.index;
                 used = std::min(walk.length() - e.begin, pattern.lengthOf(element));
+                const double begin = std::max(e.begin, 0.0);
+                if (lineType_ && e.begin >= 0) beginElement(element);
+                if (pattern.isDrawn(element)) pieces_.add(walk.at(begin), walk.at(e.end));
+                if (lineType_ && (gap_.isDash || !pattern.isDrawn(element)))
+                    gap_.add(walk.at(begin), walk.at(e.end), std::min(e.end, walk.length()) - begin, angle);
             });
-            if (lineType_) line.add(chord.from, walk.at(end));
             if (!(end < walk.length())) return;
             // The line type did not reach the end of this chord: the rest is solid, and the next chord begins the line
             // type anew.
+            if (lineType_) endLine(element, used);
             pieces_.add(walk.at(end), chord.to);
             element = 0;
             used = 0;
-            if (lineType_) addItems(std::exchange(line, {}));
         });
-        if (lineType_) addItems(line);
+        if (lineType_) endLine(element, used);
+        if (lineEnd && (hasDotsAtEnds || isPoint)) pieces_.add(*lineEnd, *lineEnd);
         return *this;
     }
 
@@ -156,20 +174,42 @@ private:
         if (end < walk.length()) pieces_.add(walk.at(end), walk.at(walk.length()));
     }
 
-    // Adds the texts and shapes of a path. The chords of a curve are shorter than these, so each of them needs a
-    // stretch without a corner rather than a single chord that is long enough.
-    void addItems(const ChordLine& line) {
-        if (!isGettingOn()) return;
-        const LineTypeWalk whole({0, 0}, {line.length(), 0});
+    void beginElement(int i) {
         const LineTypeWalk::Pattern pattern = patternInL();
-        whole.elements(pattern, 0, 0, LineTypeWalk::kMost * line.count(), [&](const Element& e) {
-            if (!pattern.hasItem(e.index)) return;
-            const double next = e.index + 1 < pattern.count() ? pattern.lengthOf(e.index + 1) : 0;
-            const double end = std::max(e.end, e.begin + next);
-            if (!(end < line.length()) || line.hasCorner(e.begin, end)) return;
-            const ChordLine::Chord& chord = line.at(e.begin);
-            addItem(e.index, chord.walk.at(e.begin - chord.begin), line.at((e.begin + end) / 2).angle);
-        });
+        const bool isDrawn = pattern.isDrawn(i);
+        if (gap_.isDash || (isDrawn && gap_.length() > 0)) closeGap(gap_.length(), false);
+        if (pattern.hasItem(i)) gap_.items.push_back({i, gap_.length(), gap_.length() + pattern.lengthOf(i)});
+        gap_.isDash = isDrawn && pattern.lengthOf(i) > 0 && !gap_.items.empty();
+    }
+
+    // The line ends when so much of an element is used. In a gap there may have been texts to come.
+    void endLine(int element, double used) {
+        const LineTypeWalk::Pattern pattern = patternInL();
+        double end = gap_.length() + pattern.lengthOf(element) - used;
+        for (int i = pattern.after(element); i != element && !pattern.isDrawn(i); i = pattern.after(i)) {
+            const double begin = std::exchange(end, end + pattern.lengthOf(i));
+            if (pattern.hasItem(i)) gap_.items.push_back({i, begin, end});
+        }
+        closeGap(end, true);
+    }
+
+    // Each text or shape has its part of the gap. Where it has no room there, the line runs on instead.
+    void closeGap(double gapEnd, bool isLineEnd) {
+        const auto& items = gap_.items;
+        double from = 0, to;
+        for (std::size_t i = 0, next = 0; next < items.size() && gap_.length() > 0; from = to) {
+            while (next < items.size() && items[next].begin == items[i].begin) ++next;  // shapes on top of each other
+            to = next < items.size() ? (items[next - 1].end + items[next].begin) / 2 : gapEnd;
+            const bool hasRoom = (!isLineEnd || to < gap_.length()) && gap_.isStraight(from, to);
+            for (; i < next; ++i)
+                if (hasRoom)
+                    addItem(items[i].element, gap_.at(items[i].begin).at(items[i].begin),
+                            gap_.at((from + to) / 2).angle);
+            if (hasRoom || gap_.isDash) continue;
+            for (const Gap::Piece* piece = &gap_.at(from); piece <= &gap_.at(to); ++piece)
+                pieces_.add(piece->at(from), piece->at(to));
+        }
+        gap_.clear();
     }
 
     const GraphUnitOpt& builder_;
@@ -178,6 +218,7 @@ private:
     double patternLength_ = 0;
     Pieces pieces_;
     Chain<Run> strokes_;
+    Gap gap_;  // that a path is in
 };
 
 template <class LineType>

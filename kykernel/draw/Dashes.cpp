@@ -23,11 +23,6 @@ void orderDots(platform::Figure& pieces) {
         if (x == nextX && y == nextY && dot < next) pieces[dot] = pieces[dot + 1] = kNowhere;
     }
     std::erase(pieces, kNowhere);
-
-    // The dot at the end of a polyline may be listed before the pieces of its last segment.
-    for (std::size_t i = 2; i + 2 < pieces.size(); i += 2)
-        if (pieces[i] == pieces[i + 1] && dot(pieces[i + 2] - pieces[i - 1], pieces[i] - pieces[i + 2]) >= 0)
-            std::swap_ranges(&pieces[i], &pieces[i + 2], &pieces[i + 2]);
 }
 }  // namespace
 

@@ -17,6 +17,15 @@ RealPoint middleOf(std::span<const RealPoint> points) {
     const auto [low, high] = std::ranges::minmax(points, {}, &RealPoint::y);
     return {(left.x + right.x) / 2, (low.y + high.y) / 2};
 }
+constexpr double kShort = 2;  // a dash of so many pixels may be a dot
+
+// Appends a point to a line that has room for it. Those along a straight line need only its ends.
+void addDot(RealPoint p, std::span<RealPoint>& line) {
+    constexpr double kStray = 0.3;  // a curve strays from its chords by a quarter of it
+    const RealPoint way = line.back() - line.end()[-2], next = p - line.back();
+    if (dot(way, next) < 0 || std::fabs(cross(way, next)) > kStray * length(next)) line = {line.data(), line.size() + 1};
+    line.back() = p;
+}
 }  // namespace
 
 // Draws a unit that is no larger than a pixel. A wide line keeps its width even then: a curve of many short lines would
@@ -59,14 +68,17 @@ void ExactPainter::pairs(const Run* first, const Job& job) {
     for (const Run* run = first; run; run = run->next) {
         KY_ASSERT(run->count % 2 == 0);
         exactMap_.exactUp(Coords<unsigned>{run->count / 2 * 2, run->x, run->y}, fitted_);
-        exact_.insert(exact_.end(), fitted_.begin(), fitted_.end());
+        if (exact_.empty())
+            exact_.swap(fitted_);
+        else
+            exact_.insert(exact_.end(), fitted_.begin(), fitted_.end());
     }
     pieces(exact_, job);
 }
 
 void ExactPainter::pieces(Outline& points, const Job& job) {
     orderPieces(points, job.width <= 1);
-    if (job.width <= 1) return eachLine(std::span(points), [&](std::span<RealPoint> line) { thinDash(line, job); });
+    if (job.width <= 1) return thinDashes(points, job);
     for (const Dash& dash : wideDashes(points, job.width)) {
         if (dash.isDot)
             fitted_.assign(dash.line.begin(), dash.line.end());
@@ -76,10 +88,30 @@ void ExactPainter::pieces(Outline& points, const Job& job) {
     }
 }
 
+// Whole pixels less than one apart would be a stair: such dots are joined. Those of a hatch lie side by side, too.
+void ExactPainter::thinDashes(std::span<RealPoint> pieces, const Job& job) {
+    const double apart = job.unit.kind() == SpaceData::kPatternFill ? 0 : 1;
+    const auto isNear = [](RealPoint a, RealPoint b, double reach) {
+        return platform::dot(b - a, b - a) < reach * reach;
+    };
+    std::span<RealPoint> dash;  // or joined dots, in the list itself
+    RealPoint start{};          // of the last one
+    eachLine(pieces, [&](std::span<RealPoint> line) {
+        const bool isNext = !dash.empty() && isNear(dash.back(), line.front(), apart) &&
+                            (isNear(start, line.front(), apart) || isNear(dash.back(), line.back(), apart)) &&
+                            isNear(start, dash.back(), kShort) && isWithin(line, kShort);
+        start = line.front();
+        if (!isNext && !dash.empty()) thinDash(dash, job);
+        if (!isNext) dash = line;
+        else
+            for (const RealPoint p : line) addDot(p, dash);
+    });
+    if (!dash.empty()) thinDash(dash, job);
+}
+
 // Dots are often short dashes, which grow while the view comes nearer. So that they neither fade nor shrink all at
 // once, one that is little longer than a pixel lies in the middle of one as well.
 void ExactPainter::thinDash(std::span<const RealPoint> up, const Job& job) {
-    constexpr double kShort = 2;
     if (up.size() == 2 && up[0] == up[1]) return dot(up[0], job);  // most are this simple
     if (!isWithin(up, kShort) || isDot(up)) return stroke(up, job);
     const RealPoint middle = middleOf(up);

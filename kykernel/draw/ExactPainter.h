@@ -25,6 +25,7 @@ private:
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override;
 
     void pieces(Outline& points, const Job& job);  // between each two of them
+    void thinDashes(std::span<platform::RealPoint> pieces, const Job& job);
     void thinDash(std::span<const platform::RealPoint> up, const Job& job);
     // Points are as exact as the slack.
     bool isDot(std::span<const platform::RealPoint> up) const { return isWithin(up, 1 + slack_); }
