@@ -36,9 +36,10 @@ public:
     }
     // Does the line stay within 60 degrees of its direction in the middle?
     bool isStraight(double from, double to) const {
-        constexpr double kCorner = KyBase::kPI / 3;
+        constexpr double kCorner = KyBase::kPI / 3 - 0.002;  // rounding mustn't choose among the corners of a hexagon
         return std::all_of(&at(from), &at(to) + 1, [angle = at((from + to) / 2).angle](const Piece& piece) {
-            return std::fabs(std::remainder(piece.angle - angle, KyBase::k2PI)) < kCorner;
+            const double turn = std::fabs(piece.angle - angle);
+            return std::min(turn, KyBase::k2PI - turn) < kCorner;
         });
     }
     void clear() {

@@ -42,7 +42,10 @@ TEST(LineTypes, AlongPolylines) {
         {pattern,
          {{2000, 0}, {0, 0}, {-5000, 0}, {-5000, 3000}, {0, 3000}, {5000, 3000}},
          true,
-         "2000,0 0,0 0,0 0,0 0,3000 0,3000 0,3000 1000,3000 2096,3000 2596,3000 3096,3000 5000,3000"},
+         "2000,0 0,0 0,3000 1000,3000 2096,3000 2596,3000 3096,3000 5000,3000"},
+        // A vertex that is given twice leaves no dot in a gap, but a line that is too short for more is one.
+        {{3000, -2000}, {{0, 0}, {4000, 0}, {4000, 0}, {6000, 0}}, true, "0,0 3000,0 5000,0 6000,0"},
+        {{3000, -2000}, {{7.2, 5.2}, {7.8, 5.4}, {7.2, 5.4}}, true, "7,5 7,5"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -191,6 +194,22 @@ TEST(LineTypes, DotsAreSeenOnEveryKindOfLine) {
                 }
 }
 
+// The lines that the dashes of a unit make, in their order.
+std::string lines(const Drawing& d) {
+    std::string all, last;
+    std::istringstream points(text(d.record<Record>().dashes));
+    for (std::string from, to; points >> from >> to; last = to) {
+        if (from != last) all += (all.empty() ? "" : " | ") + from;
+        if (to != from) all += ' ' + to;
+    }
+    return all;
+}
+int texts(const Drawing& d) {  // of one stroke each
+    int count = 0;
+    for (const auto* stroke = d.record<Record>().strokes; stroke; stroke = stroke->next) ++count;
+    return count;
+}
+
 // A text for each repetition, along the curve, whether its element or the gap after it makes room: the chords are much
 // shorter than that.
 TEST(LineTypes, CurvesCarryTheirTexts) {
@@ -216,6 +235,12 @@ TEST(LineTypes, CurvesCarryTheirTexts) {
                 EXPECT_NEAR(centre.distanceTo({double(stroke->x[i]), double(stroke->y[i])}), kRadius, 0.02 * kRadius);
         }
         EXPECT_EQ(texts, int(2 * M_PI * kRadius / 100000));
+
+        d.builder.circle({centre.x, centre.y, 0}, 12000);
+        EXPECT_FALSE(d.record<Record>().strokes);
+        const std::string small = lines(d);
+        EXPECT_EQ(small.find('|'), small.npos) << "its only text has no room: " << small;
+        EXPECT_TRUE(small.ends_with(" 512000,500000")) << small;
     }
 }
 
@@ -241,13 +266,11 @@ TEST(LineTypes, TextsStayOnTheLine) {
                  {{{0, 5}, {20005000, 5}, {20005000, 30005}}, false, 1000 + 2}};
     for (const auto& c : cases) {
         d.builder.Lines(c.points, c.restarts, false);
-        int texts = 0;
-        for (const auto* stroke = d.record<Record>().strokes; stroke; stroke = stroke->next) ++texts;
-        EXPECT_EQ(texts, c.texts) << &c - cases;
+        EXPECT_EQ(texts(d), c.texts) << &c - cases;
     }
 }
 
-// Elements without length are dots, but not below a text.
+// Elements without length are dots, but not below a text. The line's ends have dots, too.
 TEST(LineTypes, TextsHaveNoDots) {
     Drawing d;
     d.look.patternLength = 6000;
@@ -256,11 +279,48 @@ TEST(LineTypes, TextsHaveNoDots) {
     d.look.complexLineType[2].type = 2;
     d.look.complexLineType[2].text = L"-";
     d.look.complexLineType[2].scale = 1000;
-    const std::string dots = "0,5000 0,5000 6000,5000 6000,5000", ends = "0,5000 0,5000 11000,5000 11000,5000 ";
     for (const bool restarts : {false, true}) {
         d.builder.Lines({{0, 5000}, {11000, 5000}}, restarts, false);
-        EXPECT_EQ(text(d.record<Record>().dashes), restarts ? dots : ends + dots);
+        EXPECT_EQ(lines(d), restarts ? "0,5000 | 6000,5000" : "0,5000 | 6000,5000 9000,5000 11000,5000");
         EXPECT_NE(d.record<Record>().strokes, nullptr);
+    }
+}
+
+// Where a gap has no room for its text, the line runs on there. Vertices with room beside them leave no dots.
+TEST(LineTypes, GapsWithoutRoomAreDrawn) {
+    const double up = std::sqrt(3) / 2;
+    const std::vector<double> one{6000, -2000, 0, -2000}, two{6000, -1000, 0, -2000, 0, -1000};  // 0: a text
+    const struct {
+        std::vector<double> lengths;
+        Points points;
+        int texts;
+        std::string lines;
+    } cases[] = {
+        {one, {{0, 5}, {7000, 5}, {7500, 5}, {7500, 5}, {9000, 5}, {12000, 5}}, 1, "0,5 6000,5 | 10000,5 12000,5"},
+        {one, {{0, 5}, {8000, 5}, {11000, 5005}}, 1, "0,5 6000,5 | 9028,1719 11000,5005"},  // by 59 degrees
+        {one, {{0, 5}, {8000, 5}, {11000, 5 + 6000 * up}}, 0, "0,5 6000,5 8000,5 9000,1737 11000,5201"},  // by 60
+        {one, {{0, 5}, {6500, 5}, {6500, 9005}}, 0, "0,5 6000,5 6500,5 6500,1505 6500,3505 6500,9005"},
+        {one, {{0, 5}, {7000, 5}}, 0, "0,5 6000,5 7000,5"},
+        {two, {{0, 5}, {9500, 5}}, 1, "0,5 6000,5 | 8000,5 9000,5 9500,5"},
+        {two, {{0, 5}, {9500, 5}, {9500, 4005}}, 1, "0,5 6000,5 | 8000,5 9000,5 9500,5 9500,505 9500,4005"},
+        {two, {{0, 5}, {6500, 5}, {6500, 9005}}, 1, "0,5 6000,5 6500,5 6500,505 6500,1505 | 6500,3505 6500,9005"},
+        {{5000, 0, 5000}, {{0, 5}, {12000, 5}}, 1, "0,5 5000,5 10000,5 12000,5"},  // on the line
+        {{5000, 0, 5000}, {{0, 5}, {7000, 5}, {7000, 5005}}, 0, "0,5 5000,5 7000,5 7000,3005 7000,5005"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        Drawing d;
+        d.look.patternLength = 10000;
+        for (const double length : c.lengths) {
+            auto& element = d.look.complexLineType.emplace_back();
+            element.length = length;
+            element.type = length == 0 ? 2 : 0;
+            element.text = L"-";
+            element.scale = 500;
+        }
+        d.builder.Lines(c.points, false, false);
+        EXPECT_EQ(texts(d), c.texts);
+        EXPECT_EQ(lines(d), c.lines);
     }
 }
 
