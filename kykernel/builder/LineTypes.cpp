@@ -8,8 +8,7 @@ using Pattern = std::vector<double>;
 using ComplexLineType = std::vector<Ky::stuComplexLineTypeUnit>;
 
 namespace {
-// Where a complex line type has a gap, with the texts and shapes that stand in it. One without a gap lies over the dash
-// that follows.
+// A gap of a complex line type, or the dash that texts and shapes lie over.
 class Gap {
 public:
     struct Piece {  // on one chord
@@ -22,7 +21,7 @@ public:
             return distance < end ? from + (to - from) * ((distance - begin) / (end - begin)) : to;
         }
     };
-    struct Item {
+    struct Item {  // a text or shape
         int element;
         double begin, end;
     };
@@ -175,6 +174,7 @@ private:
         if (end < walk.length()) pieces_.add(walk.at(end), walk.at(walk.length()));
     }
 
+    // A gap ends where a dash begins. A text or shape that has none lies over the next dash.
     void beginElement(int i) {
         const LineTypeWalk::Pattern pattern = patternInL();
         const bool isDrawn = pattern.isDrawn(i);
@@ -196,19 +196,21 @@ private:
 
     // Each text or shape has its part of the gap. Where it has no room there, the line runs on instead.
     void closeGap(double gapEnd, bool isLineEnd) {
-        const auto& items = gap_.items;
-        double from = 0, to;
-        for (std::size_t i = 0, next = 0; next < items.size() && gap_.length() > 0; from = to) {
-            while (next < items.size() && items[next].begin == items[i].begin) ++next;  // shapes on top of each other
-            to = next < items.size() ? (items[next - 1].end + items[next].begin) / 2 : gapEnd;
-            const bool hasRoom = (!isLineEnd || to < gap_.length()) && gap_.isStraight(from, to);
-            for (; i < next; ++i)
-                if (hasRoom)
-                    addItem(items[i].element, gap_.at(items[i].begin).at(items[i].begin),
-                            gap_.at((from + to) / 2).angle);
-            if (hasRoom || gap_.isDash) continue;
-            for (const Gap::Piece* piece = &gap_.at(from); piece <= &gap_.at(to); ++piece)
-                pieces_.add(piece->at(from), piece->at(to));
+        const std::span<const Gap::Item> items = gap_.items;
+        double from = 0;
+        for (std::size_t i = 0; i < items.size() && from < gap_.length();) {
+            std::size_t next = i + 1;
+            while (next < items.size() && items[next].begin == items[i].begin) ++next;  // on top of each other
+            const double to = next < items.size() ? (items[next - 1].end + items[next].begin) / 2 : gapEnd;
+            if ((isLineEnd && to >= gap_.length()) || !gap_.isStraight(from, to)) {
+                for (const Gap::Piece* piece = &gap_.at(from); piece <= &gap_.at(to) && !gap_.isDash; ++piece)
+                    pieces_.add(piece->at(from), piece->at(to));
+            } else {
+                for (const Gap::Item& item : items.subspan(i, next - i))
+                    addItem(item.element, gap_.at(item.begin).at(item.begin), gap_.at((from + to) / 2).angle);
+            }
+            i = next;
+            from = to;
         }
         gap_.clear();
     }

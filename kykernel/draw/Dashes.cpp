@@ -23,6 +23,11 @@ void orderDots(platform::Figure& pieces) {
         if (x == nextX && y == nextY && dot < next) pieces[dot] = pieces[dot + 1] = kNowhere;
     }
     std::erase(pieces, kNowhere);
+
+    // A dot may be listed before the piece that leads to it.
+    for (std::size_t i = 2; i + 2 < pieces.size(); i += 2)
+        if (pieces[i] == pieces[i + 1] && dot(pieces[i + 2] - pieces[i - 1], pieces[i] - pieces[i + 2]) >= 0)
+            std::swap_ranges(&pieces[i], &pieces[i + 2], &pieces[i + 2]);
 }
 }  // namespace
 

@@ -19,12 +19,16 @@ RealPoint middleOf(std::span<const RealPoint> points) {
 }
 constexpr double kShort = 2;  // a dash of so many pixels may be a dot
 
-// Appends a point to a line that has room for it. Those along a straight line need only its ends.
-void addDot(RealPoint p, std::span<RealPoint>& line) {
+// Leaves out the points along a straight line, in the list itself.
+std::span<RealPoint> straightened(std::span<RealPoint> line) {
     constexpr double kStray = 0.3;  // a curve strays from its chords by a quarter of it
-    const RealPoint way = line.back() - line.end()[-2], next = p - line.back();
-    if (dot(way, next) < 0 || std::fabs(cross(way, next)) > kStray * length(next)) line = {line.data(), line.size() + 1};
-    line.back() = p;
+    std::size_t last = 1;
+    for (const RealPoint p : line.subspan(2)) {
+        const RealPoint way = line[last] - line[last - 1], next = p - line[last];
+        if (dot(way, next) < 0 || std::fabs(cross(way, next)) > kStray * length(next)) ++last;
+        line[last] = p;
+    }
+    return line.first(last + 1);
 }
 }  // namespace
 
@@ -68,10 +72,7 @@ void ExactPainter::pairs(const Run* first, const Job& job) {
     for (const Run* run = first; run; run = run->next) {
         KY_ASSERT(run->count % 2 == 0);
         exactMap_.exactUp(Coords<unsigned>{run->count / 2 * 2, run->x, run->y}, fitted_);
-        if (exact_.empty())
-            exact_.swap(fitted_);
-        else
-            exact_.insert(exact_.end(), fitted_.begin(), fitted_.end());
+        exact_.insert(exact_.end(), fitted_.begin(), fitted_.end());
     }
     pieces(exact_, job);
 }
@@ -88,25 +89,39 @@ void ExactPainter::pieces(Outline& points, const Job& job) {
     }
 }
 
-// Whole pixels less than one apart would be a stair: such dots are joined. Those of a hatch lie side by side, too.
+// A row of whole pixels less than one apart would be a stair: such dots are joined. Those of a hatch lie side by side,
+// too.
 void ExactPainter::thinDashes(std::span<RealPoint> pieces, const Job& job) {
-    const double apart = job.unit.kind() == SpaceData::kPatternFill ? 0 : 1;
-    const auto isNear = [](RealPoint a, RealPoint b, double reach) {
+    const auto isNear = [](RealPoint a, RealPoint b, double reach = 1) {
         return platform::dot(b - a, b - a) < reach * reach;
     };
-    std::span<RealPoint> dash;  // or joined dots, in the list itself
-    RealPoint start{};          // of the last one
+    std::size_t gap = 2;
+    while (gap < pieces.size() && (pieces[gap] == pieces[gap - 1] || !isNear(pieces[gap], pieces[gap - 1]))) gap += 2;
+    if (gap >= pieces.size() || job.unit.kind() == SpaceData::kPatternFill)
+        return eachLine(pieces, [&](std::span<RealPoint> line) { thinDash(line, job); });
+
+    std::span<RealPoint> first, row;  // from the first on; they lie one after another
+    int count = 0;
+    RealPoint start{};  // of the last one
+    const auto draw = [&] {
+        if (count > 2) return stroke(straightened(row), job);
+        if (count > 0) thinDash(first, job);
+        if (count > 1) thinDash(row.subspan(first.size()), job);
+    };
     eachLine(pieces, [&](std::span<RealPoint> line) {
-        const bool isNext = !dash.empty() && isNear(dash.back(), line.front(), apart) &&
-                            (isNear(start, line.front(), apart) || isNear(dash.back(), line.back(), apart)) &&
-                            isNear(start, dash.back(), kShort) && isWithin(line, kShort);
+        const bool isNext = count > 0 && isNear(row.back(), line.front()) &&
+                            (isNear(start, line.front()) || isNear(row.back(), line.back())) &&
+                            isNear(start, row.back(), kShort) && isWithin(line, kShort);
+        if (!isNext) {
+            draw();
+            first = row = line;
+            count = 0;
+        }
+        row = {row.data(), &line.back() + 1};
         start = line.front();
-        if (!isNext && !dash.empty()) thinDash(dash, job);
-        if (!isNext) dash = line;
-        else
-            for (const RealPoint p : line) addDot(p, dash);
+        ++count;
     });
-    if (!dash.empty()) thinDash(dash, job);
+    draw();
 }
 
 // Dots are often short dashes, which grow while the view comes nearer. So that they neither fade nor shrink all at

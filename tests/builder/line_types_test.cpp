@@ -43,9 +43,9 @@ TEST(LineTypes, AlongPolylines) {
          {{2000, 0}, {0, 0}, {-5000, 0}, {-5000, 3000}, {0, 3000}, {5000, 3000}},
          true,
          "2000,0 0,0 0,3000 1000,3000 2096,3000 2596,3000 3096,3000 5000,3000"},
-        // A vertex that is given twice leaves no dot in a gap, but a line that is too short for more is one.
-        {{3000, -2000}, {{0, 0}, {4000, 0}, {4000, 0}, {6000, 0}}, true, "0,0 3000,0 5000,0 6000,0"},
-        {{3000, -2000}, {{7.2, 5.2}, {7.8, 5.4}, {7.2, 5.4}}, true, "7,5 7,5"},
+        // A vertex that is given twice leaves no dot in a gap, but a line without length is one.
+        {{3000, -2000}, {{0, 5}, {4000, 5}, {4000, 5}, {6000, 5}}, true, "0,5 3000,5 5000,5 6000,5"},
+        {{3000, -2000}, {{7, 5}, {7, 5}, {7, 5}}, true, "7,5 7,5"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);

@@ -1,6 +1,7 @@
 // Smoothed lines with a line type and a width: gaps stay open, dots round, and corners closed.
 #include <functional>
 
+#include "inc/KyLineTypes.h"
 #include "tests/Picture.h"
 #include "tests/display/View.h"
 #include "tests/draw/Smoothed.h"
@@ -186,6 +187,41 @@ TEST(SmoothDashes, CornersAreClosed) {
                         ASSERT_GE(shade(s, x, y), 0.9) << "width " << width << ", " << i << ": " << x << ", " << y;
                     }
         }
+}
+
+// Whole pixels would be a stair. A hatch keeps them.
+TEST(SmoothDashes, ThinDotsLessThanAPixelApartAreALine) {
+    LineTypes view(120, 120);
+    constexpr double kCentre = 60.3, kRadius = 45.2;
+    const auto spread = [&] {  // how far the paint is from that of a smooth circle
+        const platform::Surface s = view.drawn(1);
+        double most = 0;
+        for (int y = 0; y < 120; ++y)
+            for (int x = 0; x < 120; ++x) {
+                const double beside = std::hypot(x + 0.5 - kCentre, 119.5 - y - kCentre) - kRadius;
+                most = std::max(most, std::fabs(shade(s, x, y) - std::max(1 - std::fabs(beside), 0.0)));
+            }
+        return most;
+    };
+    const auto circle = [&](GraphUnitOpt& b) { b.circle(KtGePoint3d(kCentre, kCentre, 0), kRadius); };
+    for (const Pattern& pattern : {Pattern{0, -0.9}, {0.3, -0.6}, {1.5, -0.4, 0, -0.4}}) {
+        view.build(pattern, 1, circle);
+        EXPECT_LT(spread(), 0.5) << pattern[0];
+    }
+    view.build({0, -1.1}, 1, circle);
+    EXPECT_GT(spread(), 0.6);
+
+    view.build({0, -0.9}, 1, [&](GraphUnitOpt& b) {
+        std::vector<Ky::stuLineSeg> dots;
+        KyT::CalcDashedLine(40, 50, 80, 70, Pattern{0, -0.9}, dots, false);
+        b.PatternFill(40, 50, 80, 70, dots);
+        circle(b);
+    });
+    const platform::Surface s = view.drawn(1);
+    for (int i = 0; i < 40 * 40; ++i) {
+        const DWORD pixel = picture::pixel(s, 40 + i % 40, 40 + i / 40);
+        EXPECT_TRUE(pixel == 0 || pixel == 0xFFFFFF) << i;
+    }
 }
 
 TEST(SmoothDashes, ChangeLittleWhileTheViewComesNearer) {
