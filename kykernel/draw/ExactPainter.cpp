@@ -89,39 +89,23 @@ void ExactPainter::pieces(Outline& points, const Job& job) {
     }
 }
 
-// A row of whole pixels less than one apart would be a stair: such dots are joined. Those of a hatch lie side by side,
+// Dots less than a pixel apart are joined: a row of whole pixels would be a stair. Those of a hatch lie side by side,
 // too.
 void ExactPainter::thinDashes(std::span<RealPoint> pieces, const Job& job) {
-    const auto isNear = [](RealPoint a, RealPoint b, double reach = 1) {
-        return platform::dot(b - a, b - a) < reach * reach;
+    lines_.clear();
+    eachLine(pieces, [&](std::span<RealPoint> line) { lines_.push_back(line); });
+    const auto areApart = [&](std::span<const RealPoint> a, std::span<const RealPoint> b) {
+        return std::min(length(b.front() - a.front()), length(b.back() - a.back())) >= 1 || !isWithin(a, kShort) ||
+               !isWithin(b, kShort) || job.unit.kind() == SpaceData::kPatternFill;
     };
-    std::size_t gap = 2;
-    while (gap < pieces.size() && (pieces[gap] == pieces[gap - 1] || !isNear(pieces[gap], pieces[gap - 1]))) gap += 2;
-    if (gap >= pieces.size() || job.unit.kind() == SpaceData::kPatternFill)
-        return eachLine(pieces, [&](std::span<RealPoint> line) { thinDash(line, job); });
-
-    std::span<RealPoint> first, row;  // from the first on; they lie one after another
-    int count = 0;
-    RealPoint start{};  // of the last one
-    const auto draw = [&] {
-        if (count > 2) return stroke(straightened(row), job);
-        if (count > 0) thinDash(first, job);
-        if (count > 1) thinDash(row.subspan(first.size()), job);
-    };
-    eachLine(pieces, [&](std::span<RealPoint> line) {
-        const bool isNext = count > 0 && isNear(row.back(), line.front()) &&
-                            (isNear(start, line.front()) || isNear(row.back(), line.back())) &&
-                            isNear(start, row.back(), kShort) && isWithin(line, kShort);
-        if (!isNext) {
-            draw();
-            first = row = line;
-            count = 0;
-        }
-        row = {row.data(), &line.back() + 1};
-        start = line.front();
-        ++count;
-    });
-    draw();
+    for (auto line = lines_.begin(); line != lines_.end();) {
+        auto last = std::min(std::adjacent_find(line, lines_.end(), areApart), lines_.end() - 1);
+        if (last - line < 2)  // two aren't a row
+            thinDash(*(last = line), job);
+        else
+            stroke(straightened({line->begin(), last->end()}), job);
+        line = last + 1;
+    }
 }
 
 // Dots are often short dashes, which grow while the view comes nearer. So that they neither fade nor shrink all at

@@ -39,7 +39,8 @@ private:
     // Points are stored in whole logic units: lines within so many pixels of it are level or upright.
     const double slack_ = std::min(map_.length(1.5), 0.01);
     SmoothTarget& target_;
-    Outline exact_, fitted_;  // of one unit, and of one stroke
+    Outline exact_, fitted_;                             // of one unit, and of one stroke
+    std::vector<std::span<platform::RealPoint>> lines_;  // of thin dashes
     Points points_;
     Contours contours_;
     Loops loops_;
