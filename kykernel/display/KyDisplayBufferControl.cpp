@@ -67,7 +67,7 @@ void addPlaces(Places& places, const SpaceData::ChangedPlace& changed, const KyV
     if (!KyT::Clip(-beside, -beside, picture.cx + beside, picture.cy + beside, from.x, from.y, to.x, to.y, from.x,
                    from.y, to.x, to.y))
         return;
-    constexpr double kMost = 32, kSide = 32;
+    constexpr double kMost = 32, kSide = 32;  // parts, and pixels that one has at least
     const KtGeVector2d way = to - from;
     const double parts = std::clamp(std::min(std::abs(way.x), std::abs(way.y)) / kSide, 1.0, kMost);
     for (double i = 0; i < parts; ++i) add({from + way * (i / parts), from + way * (std::min(i + 1, parts) / parts)});
