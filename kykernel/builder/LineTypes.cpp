@@ -33,10 +33,12 @@ public:
     const Piece& at(double distance) const {
         return *std::prev(std::ranges::upper_bound(pieces_, distance, {}, &Piece::begin));
     }
-    // Does the line stay within 60 degrees of its direction in the middle?
+    // Does the line stay within 60 degrees of its direction in the middle? Rounding mustn't choose among the corners of
+    // a hexagon, nor among gaps that end right at a corner.
     bool isStraight(double from, double to) const {
-        constexpr double kCorner = KyBase::kPI / 3 - 0.002;  // rounding mustn't choose among the corners of a hexagon
-        return std::all_of(&at(from), &at(to) + 1, [angle = at((from + to) / 2).angle](const Piece& piece) {
+        constexpr double kCorner = KyBase::kPI / 3 - 0.002;
+        const double angle = at((from + to) / 2).angle, slack = (to - from) / 100;
+        return std::all_of(&at(from + slack), &at(to - slack) + 1, [=](const Piece& piece) {
             const double turn = std::fabs(piece.angle - angle);
             return std::min(turn, KyBase::k2PI - turn) < kCorner;
         });
