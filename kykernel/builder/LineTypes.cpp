@@ -187,6 +187,7 @@ private:
 
     // The line ends when so much of an element is used. In a gap there may have been texts to come.
     void endLine(int element, double used) {
+        if (!isGettingOn()) return;  // all is solid; there may be no elements at all
         const LineTypeWalk::Pattern pattern = patternInL();
         double end = gap_.length() + pattern.lengthOf(element) - used;
         for (int i = pattern.after(element); i != element && !pattern.isDrawn(i); i = pattern.after(i)) {

@@ -1,5 +1,6 @@
 // Line types on segments, polylines and curves.
 #include "inc/KyLineTypes.h"
+#include "inc/PooledRecords.h"
 #include "tests/builder/Drawing.h"
 #include "tests/display/View.h"
 
@@ -324,6 +325,21 @@ TEST(LineTypes, GapsWithoutRoomAreDrawn) {
         EXPECT_EQ(texts(d), c.texts);
         EXPECT_EQ(lines(d), c.lines);
     }
+}
+
+// A host's own builder may ask for one.
+TEST(LineTypes, WithoutElementsALineIsSolid) {
+    platform::test::expect({L"lineType && !lineType->empty()"});
+    struct Builder : GraphUnitOpt {
+        using GraphUnitOpt::CreateComplexDashedLines;
+    };
+    Drawing d;
+    double side;
+    Record* const record = (d.builder.*&Builder::CreateComplexDashedLines)({{0, 5}, {9000, 5}}, side, side, side, side,
+                                                                           &d.look.complexLineType, false);
+    EXPECT_EQ(text(record->dashes), "0,5 0,5 0,5 9000,5 9000,5 9000,5");
+    pooled::freeChain(record->dashes);
+    pooled::freeArray(record, 1);
 }
 
 // At a slight corner a text has the direction of the line below its middle; at a sharp one there is none.
