@@ -211,6 +211,23 @@ TEST(SmoothDashes, ThinDotsLessThanAPixelApartAreALine) {
     view.build({0, -1.1}, 1, circle);
     EXPECT_GT(spread(), 0.6);
 
+    // Frames stay crisp and closed, whatever the zoom.
+    view.build({0, -3}, 1, [](GraphUnitOpt& b) {
+        b.Lines({{30.3, 30.3}, {330.7, 30.3}, {330.7, 230.7}, {30.3, 230.7}, {30.3, 30.3}}, false, true);
+    });
+    for (double zoom = 0.32; zoom > 0.2; zoom /= 1.02) {
+        const platform::Surface s = view.drawn(zoom);
+        int soft = 0, left = 0, low = 0;
+        for (int y = 0; y < 120; ++y)
+            for (int x = 0; x < 120; ++x) {
+                const double light = shade(s, x, y);
+                if (light > 0 && y > low) left = x, low = y;
+                soft += light > 0 && light < 1;
+            }
+        EXPECT_LE(soft, 12) << "only at the other corners; " << zoom;
+        EXPECT_EQ(shade(s, left, low), 1) << "where it closes; " << zoom;
+    }
+
     view.build({0, -0.9}, 1, [&](GraphUnitOpt& b) {
         std::vector<Ky::stuLineSeg> dots;
         KyT::CalcDashedLine(40, 50, 80, 70, Pattern{0, -0.9}, dots, false);
