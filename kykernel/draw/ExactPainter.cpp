@@ -21,11 +21,17 @@ constexpr double kShort = 2;  // a dash of so many pixels may be a dot
 
 // Leaves out the points along a straight line, in the list itself.
 std::span<RealPoint> straightened(std::span<RealPoint> line) {
-    constexpr double kStray = 0.001;  // a level side that begins just beside its corner must stay level
-    std::size_t last = 1;
-    for (const RealPoint p : line.subspan(2)) {
-        const RealPoint way = line[last] - line[last - 1], next = p - line[last];
-        if (dot(way, next) < 0 || std::fabs(cross(way, next)) > kStray * length(next)) ++last;
+    constexpr double kStray = 0.3;  // a curve strays from its chords by a quarter of it
+    // A side that begins just beside its corner must stay level, or upright.
+    const auto isLevel = [](RealPoint way) { return std::min(std::fabs(way.x), std::fabs(way.y)) < 0.01; };
+    const auto turns = [=](RealPoint way, RealPoint next) {
+        return isLevel(way) != isLevel(next) || dot(way, next) < 0 ||
+               std::fabs(cross(way, next)) > kStray * length(next);
+    };
+    std::size_t last = 0;
+    for (const RealPoint p : line.subspan(1)) {
+        if (p == line[last]) continue;
+        if (last == 0 || turns(line[last] - line[last - 1], p - line[last])) ++last;
         line[last] = p;
     }
     if (length(line[last] - line[0]) < 1) line[last] = line[0];  // closed curves end in a gap
