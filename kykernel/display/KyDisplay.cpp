@@ -96,24 +96,26 @@ bool KyDisplay::InvalidateTempObjectBufer(void* display) {
 // ---- Units to draw -------------------------------------------------------------------------------------------------
 
 namespace {
-// The area in which units lie that a rectangle of the view shows. Some lie outside the rectangle and paint inside: by
-// their width, as a mark, or half of the frame of a highlighted picture.
-SpaceData::DisplayArea shownIn(const Parts& parts, double left, double top, double right, double bottom) {
-    constexpr double kFrame = 3;
+constexpr double kFrame = 3;  // that of highlighted pictures, of which half lies outside
+
+// The area in which units lie that a rectangle of the view shows. Some lie outside the rectangle and paint inside, by
+// their width or as a mark; `least` is the least number of pixels by which it is widened for them.
+SpaceData::DisplayArea shownIn(const Parts& parts, double left, double top, double right, double bottom,
+                               double least = 2) {
     const KyViewData& view = *parts.view;
-    const double beside = std::max(kFrame, PaintedBeside(view, *parts.index) + 1.5);
+    const double beside = std::max(least, PaintedBeside(view, *parts.index) + 1.5);
     const KtGePoint2d a = view.VpointToDpoint2d({left - beside, top - beside});
     const KtGePoint2d b = view.VpointToDpoint2d({right + beside, bottom + beside});
     return {view.DxToLxDouble(a.x), view.DyToLyDouble(a.y), view.DxToLxDouble(b.x), view.DyToLyDouble(b.y),
             view.GetViewAng()};
 }
 SpaceData::DisplayArea wholeView(const Parts& parts) {
-    return shownIn(parts, 0, 0, parts.view->GetVxlong(), parts.view->GetVylong());
+    return shownIn(parts, 0, 0, parts.view->GetVxlong(), parts.view->GetVylong(), kFrame);
 }
-std::vector<SpaceData::DisplayArea> shownIn(const Parts& parts, std::span<const CRect> places) {
+std::vector<SpaceData::DisplayArea> shownIn(const Parts& parts, std::span<const CRect> places, double least = 2) {
     if (places.empty()) return {wholeView(parts)};
     std::vector<SpaceData::DisplayArea> areas;
-    for (const CRect& place : places) areas.push_back(shownIn(parts, place.left, place.top, place.right, place.bottom));
+    for (const CRect& p : places) areas.push_back(shownIn(parts, p.left, p.top, p.right, p.bottom, least));
     return areas;
 }
 }  // namespace
@@ -127,7 +129,7 @@ bool KyDisplay::GetDisplayDataAndVirtual(std::vector<Unit*>& chains, Unit*& high
 bool KyDisplay::GetDisplayVirtualData(Unit*& highlighted, void* display, std::span<const CRect> places) {
     highlighted = nullptr;
     const Parts parts(display);
-    return parts && parts.index->GetForDisplayOnlyVirtual(shownIn(parts, places), highlighted);
+    return parts && parts.index->GetForDisplayOnlyVirtual(shownIn(parts, places, kFrame), highlighted);
 }
 
 bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2, std::vector<Unit*>& chains,
