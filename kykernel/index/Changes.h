@@ -51,9 +51,11 @@ private:
         return !isStraight ? 0 : falls ? -1 : 1;
     }
 
-    static Place placeOf(const Unit& unit) {
+    // The slant takes a while, and is of no use among many places.
+    Place placeOf(const Unit& unit) const {
         const PaintedBox box(unit);
-        return {double(box.x1), double(box.y1), double(box.x2), double(box.y2), slantOf(unit)};
+        const bool isOfMany = places_ && places_->size() == kMost;
+        return {double(box.x1), double(box.y1), double(box.x2), double(box.y2), isOfMany ? 0 : slantOf(unit)};
     }
 
     static constexpr std::size_t kMost = 1000;
