@@ -108,9 +108,8 @@ std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, bool fromView, co
     return nullptr;
 }
 
-void DrawHighlighted(void* display, KyDIBSectionDC& picture) {
-    std::vector<Unit*> chains{nullptr};
-    KyDisplay::GetDisplayVirtualData(chains.front(), display, picture.ShownPlaces());
+void DrawHighlighted(Unit* highlighted, void* display, KyDIBSectionDC& picture) {
+    std::vector<Unit*> chains{highlighted};
     withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.VirtualDraw(&picture); });
 }
 
@@ -214,7 +213,7 @@ bool KyVirtualDisplayBufferManager::Update(KyDisplayDCBase* lower, void* display
     if (!KyDisplay::GetDisplayVirtualData(highlighted, display)) return make([&] { return objects_.m_pBuffer; });
     return make([&] {
         auto picture = newPicture(display, pictureOf(display, true));
-        if (picture) lower->CopyToDc(picture.get()), DrawHighlighted(display, *picture);
+        if (picture) lower->CopyToDc(picture.get()), DrawHighlighted(highlighted, display, *picture);
         return picture;
     });
 }

@@ -117,5 +117,6 @@ double PaintedBeside(const KyViewData& view, const SpaceData& index);
 // The layers' pictures, also for a display that is drawn somewhere else. fromView: as large as the view's window, else
 // as the display's transform. Of a base only some places may be shown. Null when the picture can't be made.
 std::unique_ptr<KyDIBSectionDC> DrawObjectLayer(void* display, bool fromView, const KyDisplayDCBase* base);
-void DrawHighlighted(void* display, KyDIBSectionDC& picture);  // over the units
+// Over the units; highlighted: the chain that KyDisplay::GetDisplayVirtualData finds, or null.
+void DrawHighlighted(SpaceData::stuGraphUnit* highlighted, void* display, KyDIBSectionDC& picture);
 std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void* display);

@@ -126,7 +126,9 @@ bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, const 
     const KyDispalyTempReplaceViewData lent(&view, display);
     std::unique_ptr<KyDIBSectionDC> units = DrawObjectLayer(display, false, under);
     if (!units) return false;
-    DrawHighlighted(display, *units);
+    SpaceData::stuGraphUnit* highlighted;
+    KyDisplay::GetDisplayVirtualData(highlighted, display, units->ShownPlaces());
+    DrawHighlighted(highlighted, display, *units);
     std::unique_ptr<KyDisplayDCBase> picture = std::move(units);
     if (drawTempObjects) picture = DrawTempObjectLayer(*picture, display);
     if (!picture) return false;

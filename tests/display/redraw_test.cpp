@@ -132,7 +132,9 @@ public:
         int keep = 0;
         painter_.DrawBackGround(document.get(), &under, keep);
         const auto units = DrawObjectLayer(display, true, keep ? &under : nullptr);
-        DrawHighlighted(display, *units);
+        SpaceData::stuGraphUnit* highlighted;
+        KyDisplay::GetDisplayVirtualData(highlighted, display);
+        DrawHighlighted(highlighted, display, *units);
         return DrawTempObjectLayer(*units, display);
     }
     std::string done;  // since the last redraw that was right
