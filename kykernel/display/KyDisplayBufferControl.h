@@ -36,7 +36,12 @@ protected:
     template <class Draw>
     bool make(Draw draw) {
         const unsigned before = changes_, refused = KyDisplayDCBase::TimesRefused();
-        m_pBuffer = draw();
+        try {
+            m_pBuffer = draw();
+        } catch (...) {
+            FreeBuffer();  // the host may have painted meanwhile: that leaves out the viewport that was being drawn
+            throw;
+        }
         isOutdated_ = changes_++ != before || KyDisplayDCBase::TimesRefused() != refused;
         return m_pBuffer != nullptr;
     }

@@ -430,8 +430,15 @@ TEST(ViewPortWithAxes, MayPaintTheWindowWhileTheyAreDrawn) {
     GraphUnitOpt builder(shown, true);
     builder.SetDisplayParam(&look);
     builder.Line({0, 0}, {100, 100});
+    const auto own = [](CDC*, int, int, int, int, int, int, int, DWORD, void*) {
+        if (const auto act = std::exchange(meanwhile, nullptr)) act();
+        return true;
+    };
+    builder.OwnerDraw({10, 10}, {20, 20}, nullptr, own, nullptr, false, false);
     const KtGePoint2d a = view.at(5, 25), b = view.at(35, 5);
-    view.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), shown, 1);
+    GraphUnitOpt& sheet = view.entity();
+    sheet.ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), shown, 1);
+    Unit* const port = sheet.GetLastGraphUnitData();
     Unit* const line = view.addLine(2, 2, 30, 20);
     view.paint();
 
@@ -455,6 +462,16 @@ TEST(ViewPortWithAxes, MayPaintTheWindowWhileTheyAreDrawn) {
             view.paint();
             EXPECT_TRUE(picture::same(next, view.window())) << &change - cases << isRefused;
         }
+
+    // The viewport is selected, and the paint at work fails after the other.
+    SpaceData::SetEntityDisplayDataVirtualFalg(port, true);
+    meanwhile = [&] { view.paint(), throw 1; };
+    EXPECT_THROW(view.paint(), int);
+    view.paint();
+    const picture::Sheet next = view.copy();
+    KyDisplay::InvalidateAllBufer(view.display);
+    view.paint();
+    EXPECT_TRUE(picture::same(next, view.window()));
 }
 
 // The display around ends with the first axes in its viewports: nothing more of it is drawn.
