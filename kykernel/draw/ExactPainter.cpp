@@ -102,8 +102,9 @@ void ExactPainter::thinDashes(std::span<RealPoint> pieces, const Job& job) {
     lines_.clear();
     eachLine(pieces, [&](std::span<RealPoint> line) { lines_.push_back(line); });
     const auto areApart = [&](std::span<const RealPoint> a, std::span<const RealPoint> b) {
-        return std::min(length(b.front() - a.front()), length(b.back() - a.back())) >= 1 || !isWithin(a, kShort) ||
-               !isWithin(b, kShort) || job.unit.kind() == SpaceData::kPatternFill;
+        return job.unit.kind() == SpaceData::kPatternFill ||
+               std::min(length(b.front() - a.front()), length(b.back() - a.back())) >= 1 || !isWithin(a, kShort) ||
+               !isWithin(b, kShort);
     };
     for (auto line = lines_.begin(); line != lines_.end();) {
         auto last = std::min(std::adjacent_find(line, lines_.end(), areApart), lines_.end() - 1);
