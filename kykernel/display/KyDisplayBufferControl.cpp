@@ -234,18 +234,19 @@ std::shared_ptr<KyDisplayDCBase> KyDisplayBufferControl::GetBuffer(int layer, bo
     // Whatever fails from here on, no old picture stays above a new one.
     for (std::size_t i = lowest + 1; i < layers_.size(); ++i) layers_[i]->FreeBuffer();
     // While the others are drawn, the host may paint. That leaves out the viewport that is being drawn, so the units
-    // are drawn anew next time.
+    // are drawn anew next time, also when this paint fails.
     unsigned changes = objects_.Changes();
-    const auto check = [&changes](KyDisplayObjectBufferManager* objects) {
-        if (objects->Changes() != changes) objects->FreeBuffer();
+    bool isDone = false;
+    const auto check = [&](KyDisplayObjectBufferManager* objects) {
+        if (!isDone || objects->Changes() != changes) objects->FreeBuffer();
     };
     const std::unique_ptr<KyDisplayObjectBufferManager, decltype(check)> afterwards(&objects_, check);
     for (std::size_t i = lowest; i <= top; ++i) {
         KyDisplayDCBase* const lower = i == 0 ? base : layers_[i - 1]->m_pBuffer.get();
-        const bool isMade = layers_[i]->Update(lower, display);
+        if (!layers_[i]->Update(lower, display)) return nullptr;
         if (i == 0) changes = objects_.Changes();
-        if (!isMade) return nullptr;
     }
+    isDone = true;
     return layers_[top]->m_pBuffer;
 }
 

@@ -36,12 +36,7 @@ protected:
     template <class Draw>
     bool make(Draw draw) {
         const unsigned before = changes_, refused = KyDisplayDCBase::TimesRefused();
-        try {
-            m_pBuffer = draw();
-        } catch (...) {
-            FreeBuffer();  // the host may have painted meanwhile: that leaves out the viewport that was being drawn
-            throw;
-        }
+        m_pBuffer = draw();
         isOutdated_ = changes_++ != before || KyDisplayDCBase::TimesRefused() != refused;
         return m_pBuffer != nullptr;
     }
