@@ -5,8 +5,9 @@
 //
 // It may use every display, the one at work included: pan, paint, pick and highlight, add and remove units, empty the
 // index, release the display, and throw. This holds for what draws units, backgrounds and temporary objects, for
-// reactors and commands, and for callbacks that free the host's data. What was at work leaves out what has gone, and
-// the next paint shows what has changed. Only one thread at a time may use a display.
+// reactors and commands, and for callbacks that free the host's data; only these mustn't throw while their display
+// ends. What was at work leaves out what has gone, and the next paint shows what has changed. Only one thread at a time
+// may use a display.
 //
 // So whoever calls the host has to look afterwards whether what it holds is still there. It asks:
 //
