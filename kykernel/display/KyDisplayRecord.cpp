@@ -97,7 +97,7 @@ stuDisplayRecord::~stuDisplayRecord() {
 void* KyDisplay::InitDisplay(KyViewBase* view) {
     auto made = std::make_unique<stuDisplayRecord>();
     stuDisplayRecord* const record = made.get();
-    record->m_pView = view;
+    record->m_pView = view;  // first, since another thread that ends a view looks at it in all that are listed
     live().insert(record);
     record->m_pSpaceData = new SpaceData;
     record->m_pPropertyManage = new GraphUnitPropertyManage;

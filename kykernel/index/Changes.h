@@ -39,6 +39,8 @@ public:
     }
 
 private:
+    static constexpr std::size_t kMost = 1000;  // places
+
     // Of a single line, dashed or not; 0 of everything else.
     static int slantOf(const Unit& unit) {
         if (unit.kind() != SpaceData::kLine && unit.kind() != SpaceData::kDashedLine) return 0;
@@ -58,8 +60,7 @@ private:
         return {double(box.x1), double(box.y1), double(box.x2), double(box.y2), isOfMany ? 0 : slantOf(unit)};
     }
 
-    static constexpr std::size_t kMost = 1000;
-
+    // The place with this number. kMost stands for a new one, or for the last once there are that many.
     void grow(std::size_t& at, const Place& more) {
         if (at == kMost && places_->size() < kMost) {
             at = places_->size();

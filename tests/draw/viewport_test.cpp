@@ -460,7 +460,7 @@ TEST(ViewPortWithAxes, MayPaintTheWindowWhileTheyAreDrawn) {
             const picture::Sheet next = view.copy();
             KyDisplay::InvalidateAllBufer(view.display);
             view.paint();
-            EXPECT_TRUE(picture::same(next, view.window())) << &change - cases << isRefused;
+            EXPECT_TRUE(picture::same(next, view.window())) << &change - cases << ", memory refused: " << isRefused;
         }
 
     // The viewport is selected, and the paint at work fails after the other.
