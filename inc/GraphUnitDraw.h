@@ -48,6 +48,11 @@ public:
     // Onto a printer or any other device. The matrix takes document coordinates to device pixels, y upward; scale:
     // pixels per document unit; lineWidthFactor: the pixels of a line weight of 100. A width or height of 0 or less is
     // the device's own. A matrix that turns the sheet doesn't turn the content of its viewports. Fills are opaque.
+    // Line widths are rounded down to whole pixels. What viewports show is drawn by the host, in IKernel::DrawViewPort.
+    // KyDisplay::GetDisplayDataNoVirtual leaves highlighted units out; GetDisplayDataAndVirtual gives them, too, apart
+    // from the others.
+    // Curves have the chords of the view that they were built for, so on large paper circles have corners. For paper
+    // build them in a display of their own: InitDisplay(nullptr), SetViewSize with the paper's pixels, then ZoomW.
     bool PrintDraw(double lineWidth, KtGeMatrix2d& deviceMatrix, double scale, double lineWidthFactor, CDC* dc,
                    int width, int height, int useLineWeights);
     // Onto a context laid out like the view's window. Fills are opaque. Dotted lines have one pixel in five with a dot
@@ -55,8 +60,8 @@ public:
     // OnAddGraphUnitData, and a KyTempDisplayObjectNoBuffer draws them with this.
     bool NormalCDCDraw(CDC* dc, bool dotted, int dotStyle);
     bool XorDraw(CDC* dc, bool dotted, int dotStyle);  // leaves the context in XOR mode
-    bool TwinkeDraw(CDC* dc);                          // in one colour, the next blink colour at each call
-    static void RetSetColorIndex();                    // the next one is the first blink colour again
+    bool TwinkeDraw(CDC* dc);        // in one colour, the next blink colour at each call: the host keeps the time
+    static void RetSetColorIndex();  // the next one is the first blink colour again
     // The same for a target and an adapter of the host's own. One pixel is a logic length. Areas and letters longer
     // than the must-clip extent, in pixels, are cut to the target. Always true.
     bool CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned onePixel, bool whiteToBlack,

@@ -125,10 +125,11 @@ public:
 
     // ---- Fills -----------------------------------------------------------------------------------------------------
     // Boxes are given with the smaller corner first. Where an outline covers itself twice there is a hole. The
-    // background colour covers everything below, whatever its layer: to erase within one layer, cut holes.
+    // background colour covers everything below, whatever its layer: to erase within one layer, cut holes. Outer
+    // boundaries are painted one after the other: where translucent ones overlap, the colour is applied twice.
 
     struct stuLoop {
-        KtArray<KtGePoint2d> points;  // closed by itself
+        KtArray<KtGePoint2d> points;  // drawn closed; repeat the first one, or the last side can't be selected
         double minX = 0, minY = 0, maxX = 0, maxY = 0;
         std::int32_t loopType = 0;  // 0 an outer boundary, 1 a hole in the one before it
     };

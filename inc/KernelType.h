@@ -76,7 +76,7 @@ struct stuComplexLineTypeUnit {
     double scale = 0;
     std::int32_t relativeRotation = 0;  // not 0: rotation is measured from the segment's direction
     double rotation = 0;
-    double offsetX = 0;
+    double offsetX = 0;  // offsets turn with the item's own rotation
     double offsetY = 0;
 
     bool hasItem() const { return type == 2 || type == 3; }

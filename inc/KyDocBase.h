@@ -1,6 +1,6 @@
 // The base of the host's document. It serves one view window and owns what the kernel keeps for a document: the routing
 // of the view's messages, the command line, the status display and the displays. A second window on the same drawing
-// takes a second document, with units of its own.
+// takes a second document, with units of its own. Documents and windows belong to one thread.
 #pragma once
 #include <memory>
 

@@ -102,6 +102,8 @@ public:
                                double widthFactor, bool realWidth);
     bool ComputeShxTextWidthEx(const char* text, std::int64_t textFont, std::int64_t bigFont, double height,
                                double widthFactor, double& width, double& realWidth, bool wantRealWidth);
+    // The height is that of the line, from the highest to the lowest letter. How wide GraphUnitOpt::TrueTypeText draws
+    // a text, KyT::CalcTextWidth tells.
     double ComputeTrueTypeTextWidth(const char* text, CString faceName, bool bold, int, int, double height,
                                     double widthFactor);
 

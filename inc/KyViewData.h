@@ -77,6 +77,7 @@ public:
     // What the object layer is filled with: grey round the sheet of a paper space.
     COLORREF GetBkFillColor() const { return m_bPaperSpace && !m_bPrintSeting ? 0xA9A9A9 : m_bkColor; }
     bool IsPaperSpace() const { return m_bPaperSpace; }
+    // The host draws the page, as a PlLineFill of the class kBackground: a SolidFill would cover the viewports.
     bool SetIsPaperSpace(bool on) { return m_bPaperSpace = on; }
     bool IsPrintSeting() const { return m_bPrintSeting; }
     bool SetIsPrintSeting(bool on) { return m_bPrintSeting = on; }
