@@ -79,8 +79,11 @@ public:
         segment.startLeft();
         const double size = std::max(segment.to.x - segment.from.x, std::fabs(segment.to.y - segment.from.y));
         const bool isLong = size >= GraphUnitOpt::c_dMinLineTypeSpace;
-        if (isLong)
-            layAfresh({segment.from, segment.to}, (segment.to - segment.from).angle(), static_cast<unsigned>(most));
+        const unsigned count = isGettingOn() ? static_cast<unsigned>(most) : 0;
+        if (isLong && lineType_)
+            layItemsAfresh({segment.from, segment.to}, (segment.to - segment.from).angle(), count);
+        else if (isLong)
+            layAfresh({segment.from, segment.to}, count);
         else if (keepShort)
             pieces_.add(segment.from, segment.to);
         return isLong || keepShort;
@@ -153,27 +156,50 @@ private:
         return longest >= 0 && longest < patternLength_ / 10;
     }
     // The gaps at the ends of a line are drawn, so that it can be seen to reach there; a dotted one has a dot at its
-    // end instead. A complex line type draws only the gap that it begins with.
+    // end instead.
     bool isDrawnGap(const Element& e, bool isLast) const {
-        if (!(lengths_[e.index] < 0)) return false;
-        return lineType_ ? !isLast && e.index == 0 && e.begin == 0 : (isLast || e.index == 0) && !isDotted();
+        return lengths_[e.index] < 0 && (isLast || e.index == 0) && !isDotted();
     }
-    void layAfresh(const LineTypeWalk& walk, double angle, unsigned most) {
-        if (!isGettingOn()) most = 0;
+    void layAfresh(const LineTypeWalk& walk, unsigned most) {
         const LineTypeWalk::Pattern pattern = patternInL();
         const double end = walk.elements(pattern, 0, 0, most, [&](const Element& e) {
-            const bool isLast = walk.isLast(e), hasItem = pattern.hasItem(e.index);
-            if (isDrawnGap(e, isLast) || (pattern.isDrawn(e.index) && !(isLast && hasItem)))
+            const bool isLast = walk.isLast(e);
+            if (isDrawnGap(e, isLast) || pattern.isDrawn(e.index))
                 pieces_.add(walk.at(e.begin), walk.at(e.end));
-            else if (isLast && !lineType_)
+            else if (isLast)
                 pieces_.add(walk.at(e.end), walk.at(e.end));
-            if (!hasItem) return;
-            // A text or shape is drawn only when the element after it lies on the segment, too, apart from a tenth of
-            // its length.
-            const double next = pattern.lengthOf(pattern.after(e.index));
-            if (e.end + 0.9 * next < walk.length()) addItem(e.index, walk.at(e.begin), angle);
         });
         if (end < walk.length()) pieces_.add(walk.at(end), walk.at(walk.length()));
+    }
+
+    // How much of the gap after a text or shape is its own: it shares one with the next.
+    double gapAfter(int i) const {
+        const LineTypeWalk::Pattern pattern = patternInL();
+        const int next = pattern.after(i);
+        if (!(lengths_[next] < 0) || pattern.hasItem(next)) return 0;
+        return pattern.lengthOf(next) / (pattern.hasItem(pattern.after(next)) ? 2 : 1);
+    }
+    // A complex line type draws the gap that it begins with. Where the line ends in a gap, or its last text or shape
+    // has no room, it runs on to its end from the dash, or the text or shape with its gap, before that.
+    void layItemsAfresh(const LineTypeWalk& walk, double angle, unsigned most) {
+        const LineTypeWalk::Pattern pattern = patternInL();
+        const double end = walk.length() - 2;  // its ends are rounded, which mustn't choose whether a dot follows a gap
+        double reached = 0;
+        walk.elements(pattern, 0, 0, most, [&](const Element& e) {
+            const int next = pattern.after(e.index);
+            const bool hasItem = pattern.hasItem(e.index);
+            const bool isDrawn = pattern.isDrawn(e.index) || (e.index == 0 && e.begin == 0 && lengths_[0] < 0);
+            // A text or shape is drawn only when the element after it lies on the segment, too, apart from a tenth of
+            // its length.
+            if (hasItem && e.end + 0.9 * pattern.lengthOf(next) < walk.length()) {
+                addItem(e.index, walk.at(e.begin), angle);
+                if (!isDrawn) reached = e.end + gapAfter(e.index);
+            }
+            if (!(e.end < end)) return;
+            if (isDrawn) pieces_.add(walk.at(e.begin), walk.at(e.end));
+            if (isDrawn || (!hasItem && pattern.isDrawn(next))) reached = e.end;
+        });
+        if (reached < end) pieces_.add(walk.at(reached), walk.at(walk.length()));
     }
 
     // A gap ends where a dash begins. A text or shape that has none lies over the next dash.

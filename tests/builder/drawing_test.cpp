@@ -148,7 +148,8 @@ void buildEverything(G& b, Ky::stuDisplayParam& look, Made made) {
     look.complexLineType[1].text = L"-";
     look.complexLineType[1].scale = 1000;
     b.Lines({{100, 100}, {100, 10100}}, true, false);
-    made(S::kDashedLine, "100,100 100,10100 1 7", "100,100 100,4100 100,5100 100,9100 with 180,4394 439,4394");
+    made(S::kDashedLine, "100,100 100,10100 1 7",
+         "100,100 100,4100 100,5100 100,9100 100,9100 100,10100 with 180,4394 439,4394");
     look.complexLineType.clear();
 }
 

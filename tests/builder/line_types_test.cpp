@@ -282,9 +282,18 @@ TEST(LineTypes, TextsHaveNoDots) {
     d.look.complexLineType[2].scale = 1000;
     for (const bool restarts : {false, true}) {
         d.builder.Lines({{0, 5000}, {11000, 5000}}, restarts, false);
-        EXPECT_EQ(lines(d), restarts ? "0,5000 | 6000,5000" : "0,5000 | 6000,5000 9000,5000 11000,5000");
+        EXPECT_EQ(lines(d), restarts ? "0,5000 | 6000,5000 11000,5000" : "0,5000 | 6000,5000 9000,5000 11000,5000");
         EXPECT_NE(d.record<Record>().strokes, nullptr);
     }
+}
+
+Ky::stuComplexLineTypeUnit element(double length, bool hasText = false) {
+    Ky::stuComplexLineTypeUnit element;
+    element.length = length;
+    element.type = hasText ? 2 : 0;
+    element.text = L"-";
+    element.scale = 500;
+    return element;
 }
 
 // Where a gap has no room for its text, the line runs on there. Vertices with room beside them leave no dots.
@@ -314,14 +323,50 @@ TEST(LineTypes, GapsWithoutRoomAreDrawn) {
         SCOPED_TRACE(&c - cases);
         Drawing d;
         d.look.patternLength = 10000;
-        for (const double length : c.lengths) {
-            auto& element = d.look.complexLineType.emplace_back();
-            element.length = length;
-            element.type = length == 0 ? 2 : 0;
-            element.text = L"-";
-            element.scale = 500;
-        }
+        for (const double length : c.lengths) d.look.complexLineType.push_back(element(length, length == 0));
         d.builder.Lines(c.points, false, false);
+        EXPECT_EQ(texts(d), c.texts);
+        EXPECT_EQ(lines(d), c.lines);
+    }
+}
+
+// A line type that begins anew at each vertex reaches the next one, unless a text with its gap lies there.
+TEST(LineTypes, LinesWithTextsReachTheirEnds) {
+    using LineType = std::vector<Ky::stuComplexLineTypeUnit>;
+    const auto text = [](double length = 0) { return element(length, true); };
+    const LineType one{element(6000), element(-2000), text(), element(-2000)};
+    const struct {
+        LineType type;
+        Points points;
+        int texts;
+        std::string lines;
+    } cases[] = {
+        {one, {{0, 5}, {5000, 5}}, 0, "0,5 5000,5"},
+        {one, {{0, 5}, {6000, 5}}, 0, "0,5 6000,5"},
+        {one, {{9700, 5}, {0, 5}}, 0, "0,5 6000,5 9700,5"},  // from its left end
+        {one, {{0, 5}, {9900, 5}}, 1, "0,5 6000,5"},         // but for a tenth of the gap
+        {one, {{0, 5}, {10001, 5}}, 1, "0,5 6000,5"},        // but for rounding
+        {one, {{0, 5}, {10500, 5}}, 1, "0,5 6000,5 | 10000,5 10500,5"},
+        {one, {{0, 5}, {7000, 5}, {7000, 9005}}, 0, "0,5 6000,5 7000,5 7000,6005 7000,9005"},
+        // Two texts share a gap.
+        {{element(6000), element(-1000), text(), element(-2000), text(), element(-1000)},
+         {{0, 5}, {9500, 5}},
+         1,
+         "0,5 6000,5 | 8000,5 9500,5"},
+        // The text's own element is the gap, and the line ends in the next dash.
+        {{element(5000), text(-3000)}, {{0, 5}, {11000, 5}}, 0, "0,5 5000,5 11000,5"},
+        {{element(5000), text(-3000)}, {{0, 5}, {12900, 5}}, 1, "0,5 5000,5 | 8000,5 12900,5"},
+        // Texts on the line leave the other gaps alone, but for the last.
+        {{text(3000), element(-3000)}, {{0, 5}, {8000, 5}}, 1, "0,5 3000,5 | 6000,5 8000,5"},
+        {{text(3000), element(-3000)}, {{0, 5}, {5900, 5}}, 1, "0,5 3000,5 5900,5"},
+        {{element(-5000), text(), element(-2000)}, {{0, 5}, {4500, 5}}, 0, "0,5 4500,5"},  // begins with a gap
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        Drawing d;
+        d.look.patternLength = 10000;
+        d.look.complexLineType = c.type;
+        d.builder.Lines(c.points, true, false);
         EXPECT_EQ(texts(d), c.texts);
         EXPECT_EQ(lines(d), c.lines);
     }
