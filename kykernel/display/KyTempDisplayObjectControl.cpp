@@ -13,6 +13,9 @@
 namespace {
 bool belongsToList(const KyTempDisplayObject& object) { return object.IsAutoFreeMem(); }
 bool belongsToList(const KyTempDisplayObjectNoBuffer&) { return true; }
+
+// The host may have a list of its own, without a display.
+bool hasEnded(void* display) { return display && !Ky::stuDisplayRecord::of(display); }
 }  // namespace
 
 template <class Object>
@@ -94,7 +97,7 @@ void KyTempDisplayObjectControl::DelAll(bool invalidate) {
 }
 void KyTempDisplayObjectControl::Draw(KyBmpDC* dc) const {
     objects_.ForEach([this, dc](const KyTempDisplayObject& object) {
-        if (Ky::stuDisplayRecord::of(display_)) object.Draw(dc);
+        if (!hasEnded(display_)) object.Draw(dc);
     });
 }
 
@@ -109,6 +112,6 @@ bool KyTempDisplayObjectControlNoBuffer::Del(KyTempDisplayObjectNoBuffer* object
 }
 void KyTempDisplayObjectControlNoBuffer::Draw(CDC* dc) const {
     objects_.ForEach([this, dc](const KyTempDisplayObjectNoBuffer& object) {
-        if (Ky::stuDisplayRecord::of(display_)) object.Draw(dc);
+        if (!hasEnded(display_)) object.Draw(dc);
     });
 }

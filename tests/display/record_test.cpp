@@ -229,6 +229,19 @@ TEST(TemporaryObjects, WithoutBufferAreDrawnOnEveryPaint) {
     EXPECT_EQ(picture::painted(view.window()), 0);
 }
 
+TEST(TemporaryObjects, AreDrawnFromAListWithoutADisplay) {
+    struct Mark : KyTempDisplayObjectNoBuffer {
+        void Draw(CDC*) const override { host::told.push_back("mark"); }
+    };
+    KyTempDisplayObjectControl shapes(nullptr);
+    shapes.Append(new Shape(1), false);
+    shapes.Draw(nullptr);
+    KyTempDisplayObjectControlNoBuffer marks(nullptr);
+    marks.Append(new Mark, false);
+    marks.Draw(nullptr);
+    EXPECT_THAT(host::tellings(), ElementsAre("draw 1", "mark"));
+}
+
 TEST(TemporaryObjects, MayChangeTheirListWhileTheyAreDrawn) {
     struct Once : KyTempDisplayObjectNoBuffer {
         explicit Once(std::function<void()> f) : draw(std::move(f)) {}
