@@ -24,8 +24,8 @@ public:
     KyPrintViewData(KtGeMatrix2d* deviceMatrix, double scale, const KyViewData* view, int deviceHeight)
         : view_(*view), matrix_(*deviceMatrix), scale_(scale), height_(deviceHeight) {}
 
-    int LxToVVx(double lx, double ly) const override { return platform::to_int(LxToVVxEx(lx, ly)); }
-    int LyToMemBmpVy(double lx, double ly) const override { return platform::to_int(LyToMemBmpVyEx(lx, ly)); }
+    int LxToVVx(double lx, double ly) const override { return platform::floored(LxToVVxEx(lx, ly)); }
+    int LyToMemBmpVy(double lx, double ly) const override { return platform::floored(LyToMemBmpVyEx(lx, ly)); }
     int LyToVVy(double lx, double ly) const override {
         return platform::to_int(double(height_) - LyToMemBmpVy(lx, ly));
     }

@@ -199,4 +199,28 @@ TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
     EXPECT_EQ(rows([&] { draw.PrintDraw(3, same, 1, 50, &sheet, 0, 0, 1); }), 4) << "9 hundredths of 50 pixels";
     EXPECT_EQ(rows([&] { draw.NormalCDCDraw(&sheet, false, 0); }), 9);
 }
+
+// Whatever crosses the edges between them.
+TEST_F(Devices, SeveralPagesShowTogetherWhatALargeOneShows) {
+    Ky::SetIsUseBlackAndWhitePrint(false);
+    scene.property(0xFF8000);
+    scene.line({3, 4}, {27, 15});
+    scene.wideLine({2, 16}, {24, 3}, 2);
+    scene.quartered(SpaceData::kQuarteredDisperseCircle, {14, 9}, 7, 7);
+    scene.solid({{{17, 2}, {27, 9}, {20, 17}}});
+    scene.character(L'g', {5, 4}, 14);
+    const auto plot = [&](int width, int height, double dx, double dy) {
+        Sheet page(KyViewData(nullptr, width, height));
+        KtGeMatrix2d device = KtGeMatrix2d::translation({dx, dy}) * KtGeMatrix2d::scaling(2, KtGePoint2d::kOrigin);
+        GraphUnitDraw(scene.chains, view).PrintDraw(1, device, 2, 1, &page, 0, 0, 0);
+        return picture::Sheet(page.surface());
+    };
+    const picture::Sheet large = plot(60, 40, 0, 0);
+    for (const int x : {0, 20, 40})
+        for (const int y : {0, 20}) {
+            picture::Sheet part(20, 20);
+            platform::copyPixels(part, nullptr, 0, 0, 20, 20, large, x, y);
+            EXPECT_TRUE(picture::same(plot(20, 20, -x, y - 20), part)) << "page at " << x << ", " << y;
+        }
+}
 }  // namespace
