@@ -96,15 +96,18 @@ void ExactPainter::pieces(Outline& points, const Job& job) {
     }
 }
 
-// Dots less than a pixel apart are joined: a row of whole pixels would be a stair. Those of a hatch lie side by side,
-// too.
+// Short dashes that touch, each drawn a pixel long at least, are joined: a row of whole pixels would be a stair. Those
+// of a hatch lie side by side, too.
 void ExactPainter::thinDashes(std::span<RealPoint> pieces, const Job& job) {
     lines_.clear();
     eachLine(pieces, [&](std::span<RealPoint> line) { lines_.push_back(line); });
-    const auto areApart = [&](std::span<const RealPoint> a, std::span<const RealPoint> b) {
-        return job.unit.kind() == SpaceData::kPatternFill ||
-               std::min(length(b.front() - a.front()), length(b.back() - a.back())) >= 1 || !isWithin(a, kShort) ||
-               !isWithin(b, kShort);
+    const auto drawn = [](std::span<const RealPoint> a) { return std::max(length(a.back() - a.front()), 1.0); };
+    const auto areApart = [&](const std::span<RealPoint>& a, const std::span<RealPoint>& b) {
+        const double starts = length(b.front() - a.front()), ends = length(b.back() - a.back());
+        const bool isLast = &b == &lines_.back();  // longer where a closed curve begins in it, too
+        return job.unit.kind() == SpaceData::kPatternFill || std::min(starts, ends) >= 1 || !isWithin(a, kShort) ||
+               !isWithin(b, kShort) ||
+               (!isLast && starts + ends >= 2 && starts + ends >= drawn(a) + drawn(b));  // most are within 2
     };
     for (auto line = lines_.begin(); line != lines_.end();) {
         auto last = std::min(std::adjacent_find(line, lines_.end(), areApart), lines_.end() - 1);

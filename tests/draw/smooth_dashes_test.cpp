@@ -243,9 +243,11 @@ TEST(SmoothDashes, ThinDotsLessThanAPixelApartAreALine) {
 
 TEST(SmoothDashes, ChangeLittleWhileTheViewComesNearer) {
     LineTypes view(220, 40);
-    for (const Pattern& pattern : {Pattern{6, -3}, {30, -6, 6, -6}, {12, -6, 0, -6}, {12, -6, 0.5, -6}, {0.5, -3}})
-        for (const unsigned width : {2u, 3u, 8u})
+    for (const Pattern& pattern :
+         {Pattern{6, -3}, {30, -6, 6, -6}, {12, -6, 0, -6}, {12, -6, 0.5, -6}, {0.5, -3}, {3, -1.5, 0, -1.5}})
+        for (const unsigned width : {1u, 2u, 3u, 8u})
             for (const double rise : {0.0, 7.3}) {
+                if (width == 1 && rise == 0) continue;  // such dashes have whole pixels
                 view.build(pattern, width,
                            [&](GraphUnitOpt& b) { b.Line(KtGePoint2d(12.3, 12.2), KtGePoint2d(152.1, 12.2 + rise)); });
                 double before = 0;
