@@ -180,7 +180,8 @@ private:
         return pattern.lengthOf(next) / (pattern.hasItem(pattern.after(next)) ? 2 : 1);
     }
     // A complex line type draws the gap that it begins with. Where the line ends in a gap, or its last text or shape
-    // has no room, it runs on to its end from the dash, or the text or shape with its gap, before that.
+    // has no room, it runs on to its end from the dash, or the text or shape with its gap, before that. Other gaps
+    // before a dash stay open.
     void layItemsAfresh(const LineTypeWalk& walk, double angle, unsigned most) {
         const LineTypeWalk::Pattern pattern = patternInL();
         const double end = walk.length() - 2;  // its ends are rounded, which mustn't choose whether a dot follows a gap
