@@ -75,7 +75,8 @@ class Display final : public Screen {
 public:
     Display(xcb_connection_t* connection, const xcb_screen_t& screen)
         : connection_(connection), screen_(screen), layout_(xcb_key_symbols_alloc(connection)) {
-        xcb_create_gc(connection_, pen_, screen_.root, 0, nullptr);
+        const std::uint32_t eventsForCopies = false;
+        xcb_create_gc(connection_, pen_, screen_.root, XCB_GC_GRAPHICS_EXPOSURES, &eventsForCopies);
     }
     // False when the machine refuses a thread.
     bool listen() {
@@ -168,12 +169,15 @@ public:
         } else {
             const int most = std::clamp(mostPixels / width, 1, height);
             std::vector<DWORD> pixels(std::size_t(most) * width);
+            // Several pieces meet out of sight first, or the user would see parts of two pictures.
+            const xcb_pixmap_t sheet = most < height ? sheetFor(surface) : XCB_NONE;
             for (int y = top, rows; y < bottom; y += rows) {
                 rows = std::min(most, bottom - y);
                 copy(y, rows, pixels.data());
-                xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, id, pen_, width, rows, left, y, 0,
+                xcb_put_image(connection_, XCB_IMAGE_FORMAT_Z_PIXMAP, sheet ? sheet : id, pen_, width, rows, left, y, 0,
                               screen_.root_depth, rows * width * sizeof(DWORD), reinterpret_cast<BYTE*>(pixels.data()));
             }
+            if (sheet) xcb_copy_area(connection_, sheet, id, pen_, left, top, left, top, width, height);
         }
         xcb_flush(connection_);
     }
@@ -213,6 +217,19 @@ private:
         for (const xcb_atom_t property : {xcb_atom_t{XCB_ATOM_WM_NAME}, atom("_NET_WM_NAME")})
             xcb_change_property(connection_, XCB_PROP_MODE_REPLACE, window, property, atom("UTF8_STRING"), 8,
                                 title.size(), title.data());
+    }
+    // A pixmap of the server with room for the picture; none when it refuses. One is kept for all windows, since making
+    // it takes far longer than showing a picture.
+    xcb_pixmap_t sheetFor(const Surface& picture) {
+        if (sheet_ && picture.width <= sheetSize_.cx && picture.height <= sheetSize_.cy) return sheet_;
+        const SIZE size{std::max<int>(picture.width, sheetSize_.cx), std::max<int>(picture.height, sheetSize_.cy)};
+        const xcb_pixmap_t sheet = xcb_generate_id(connection_);
+        const auto request =
+            xcb_create_pixmap_checked(connection_, screen_.root_depth, sheet, screen_.root, size.cx, size.cy);
+        if (take(xcb_request_check(connection_, request))) return XCB_NONE;
+        if (sheet_) xcb_free_pixmap(connection_, sheet_);
+        sheetSize_ = size;
+        return sheet_ = sheet;
     }
     xcb_window_t idOf(HWND handle) const {
         const std::lock_guard lock(mutex_);
@@ -343,6 +360,8 @@ private:
     xcb_key_symbols_t* const layout_;
     const xcb_gcontext_t pen_ = xcb_generate_id(connection_);
     SharedPixels shared_{connection_, screen_, pen_};
+    xcb_pixmap_t sheet_ = XCB_NONE;  // see sheetFor
+    SIZE sheetSize_ = size();
     const xcb_atom_t protocols_ = atom("WM_PROTOCOLS");
     const xcb_atom_t close_ = atom("WM_DELETE_WINDOW");
     mutable std::mutex mutex_;  // guards the windows

@@ -7,12 +7,14 @@
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <string>
 #include <thread>
 
@@ -58,6 +60,14 @@ public:
             std::this_thread::sleep_for(time);
             ::kill(process_, SIGCONT);
         });
+    }
+
+    // From now on it gets that many bytes more at most.
+    void limitMemory(std::size_t more) const {
+        std::size_t pages = 0;
+        std::ifstream("/proc/" + std::to_string(process_) + "/statm") >> pages;
+        const rlimit limit{pages * ::sysconf(_SC_PAGESIZE) + more, RLIM_INFINITY};
+        EXPECT_EQ(::prlimit(process_, RLIMIT_AS, &limit, nullptr), 0);
     }
 
     // A user's act, as a command of xdotool.

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
+#include <xcb/xcb.h>
 
 #include <fstream>
+#include <future>
 
 #include "platform/window.h"
 #include "tests/Picture.h"
@@ -114,6 +116,41 @@ TEST_F(ScreenWithoutSharing, ShowsWindowsInPieces) {
     EXPECT_TRUE(shows(11, 11, red));
     EXPECT_TRUE(shows(0, 0, blue));
     EXPECT_FALSE(sharesMemory());
+}
+
+TEST_F(ScreenWithoutSharing, NobodySeesPartsOfTwoPictures) {
+    const RECT all{0, 0, 640, 480};
+    frame.MoveWindow(all);
+    ASSERT_TRUE(shows(639, 479, blue));
+    auto mixed = std::async(std::launch::async, [&] {  // among the screenshots of another program
+        xcb_connection_t* const connection = xcb_connect(server.name.c_str(), nullptr);
+        const xcb_window_t screen = xcb_setup_roots_iterator(xcb_get_setup(connection)).data->root;
+        int count = 0;
+        for (int i = 0; i < 300; ++i) {
+            const auto request = xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, screen, 0, 0, 1, all.bottom, ~0u);
+            xcb_get_image_reply_t* const column = xcb_get_image_reply(connection, request, nullptr);
+            const auto* const pixels = reinterpret_cast<const DWORD*>(xcb_get_image_data(column));
+            count += pixels[0] != pixels[all.bottom - 1];
+            std::free(column);
+        }
+        xcb_disconnect(connection);
+        return count;
+    });
+    for (int i = 0; mixed.wait_for(std::chrono::seconds(0)) != std::future_status::ready; ++i)
+        CClientDC(&frame).FillSolidRect(&all, i % 2 ? RGB(0, 0, 255) : RGB(255, 0, 0));
+    EXPECT_EQ(mixed.get(), 0);
+}
+
+TEST_F(ScreenWithoutSharing, ShowsWindowsLargerThanItself) {
+    const auto showsItsEnd = [&](int size, COLORREF colour) {
+        frame.colour = colour;
+        frame.MoveWindow({640 - size, 480 - size, 640, 480});
+        return shows(0, 0, platform::pixelOf(colour)) && shows(639, 479, platform::pixelOf(colour));
+    };
+    EXPECT_TRUE(showsItsEnd(700, RGB(0, 255, 0)));
+    EXPECT_TRUE(showsItsEnd(1000, RGB(255, 255, 0)));
+    server.limitMemory(16 << 20);
+    EXPECT_TRUE(showsItsEnd(3000, RGB(0, 255, 255))) << "36 MB, which the server can't keep";
 }
 
 TEST_F(RealScreen, AnotherProgramEndsTheWindow) {
