@@ -103,11 +103,12 @@ void ExactPainter::thinDashes(std::span<RealPoint> pieces, const Job& job) {
     eachLine(pieces, [&](std::span<RealPoint> line) { lines_.push_back(line); });
     const auto drawn = [](std::span<const RealPoint> a) { return std::max(length(a.back() - a.front()), 1.0); };
     const auto areApart = [&](const std::span<RealPoint>& a, const std::span<RealPoint>& b) {
+        if (job.unit.kind() == SpaceData::kPatternFill) return true;
         const double starts = length(b.front() - a.front()), ends = length(b.back() - a.back());
-        const bool isLast = &b == &lines_.back();  // longer where a closed curve begins in it, too
-        return job.unit.kind() == SpaceData::kPatternFill || std::min(starts, ends) >= 1 || !isWithin(a, kShort) ||
-               !isWithin(b, kShort) ||
-               (!isLast && starts + ends >= 2 && starts + ends >= drawn(a) + drawn(b));  // most are within 2
+        if (std::min(starts, ends) >= 1 || !isWithin(a, kShort) || !isWithin(b, kShort)) return true;
+        const bool isLast = &b == &lines_.back();  // it's longer where a closed curve begins in it
+        const double apart = starts + ends;        // twice as much as their middles
+        return !isLast && apart >= 2 && apart >= drawn(a) + drawn(b);
     };
     for (auto line = lines_.begin(); line != lines_.end();) {
         auto last = std::min(std::adjacent_find(line, lines_.end(), areApart), lines_.end() - 1);
