@@ -83,21 +83,23 @@ struct Here : View {
         }
         build<int>({0}, [&](GraphUnitOpt& builder, int) { builder.Lines(spiral, false, false); });
     }
-    // A sheet in place of the lines: four viewports onto 40,000 lines each.
-    void layOut() {
+    // A sheet in place of the lines: viewports onto 40,000 lines each, between these parts of its width and height.
+    void layOut(const std::vector<double>& columns = {0, 0.5, 1}, const std::vector<double>& rows = {0, 0.5, 1}) {
         clear();
         longLines.clear();
-        constexpr double w = kWidth / 2, h = kHeight / 2;
-        for (const KtGePoint3d& corner : {KtGePoint3d(0, 0, 0), {w, 0, 0}, {0, h, 0}, {w, h, 0}}) {
-            void* const sheet = std::exchange(display, KyDisplay::InitDisplay(nullptr));
-            data().SetViewSize(int(w), int(h), false);
-            data().ZoomW(0, 0, kWidth, kHeight);
-            build(lines(40'000, 2, 60, 0), line);
-            void* const model = std::exchange(display, sheet);
-            build<KtGePoint3d>({corner}, [=](GraphUnitOpt& builder, const KtGePoint3d& from) {
-                builder.ViewPort(from, {from.x + w, from.y + h, 0}, KtArray<KtGePoint3d>(), model, 0);
-            });
-        }
+        for (std::size_t i = 1; i < rows.size(); ++i)
+            for (std::size_t j = 1; j < columns.size(); ++j) {
+                const KtGePoint3d from(columns[j - 1] * kWidth, rows[i - 1] * kHeight, 0);
+                const KtGePoint3d to(columns[j] * kWidth, rows[i] * kHeight, 0);
+                void* const sheet = std::exchange(display, KyDisplay::InitDisplay(nullptr));
+                data().SetViewSize(int(to.x - from.x), int(to.y - from.y), false);
+                data().ZoomW(0, 0, kWidth, kHeight);
+                build(lines(40'000, 2, 60, 0), line);
+                void* const model = std::exchange(display, sheet);
+                build<int>({0}, [=](GraphUnitOpt& builder, int) {
+                    builder.ViewPort(from, to, KtArray<KtGePoint3d>(), model, 0);
+                });
+            }
     }
     // Lines are removed and built again.
     void measureEdits(State& state, const std::vector<Line>& places) {
@@ -275,6 +277,13 @@ void bench::benchmarks() {
     used("A line from corner to corner moved there", {kPlain, kWide}, [](Here& view, State& state) {
         view.layOut();
         view.measureEdits(state, {{{30, 20}, {kWidth - 30, kHeight - 20}}});
+    });
+    used("A redraw of a sheet with ten viewports in a view of 5120 × 2160", {kPlain}, [](Here& view, State& state) {
+        view.layOut({0, 0.1, 0.25, 0.45, 0.7, 1}, {0, 0.4, 1});
+        view.resize(5120, 2160);
+        view.redraw();  // gets the memory
+        for (auto _ : state) view.redraw();
+        view.resize(kWidth, kHeight);
     });
     measure("A pan over 400,000 characters, with widths", [](State& state) {
         Here& view = kept<Here>();

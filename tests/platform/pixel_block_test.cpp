@@ -1,0 +1,57 @@
+#include "platform/pixel_block.h"
+
+#include <gtest/gtest.h>
+#include <malloc.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <fstream>
+
+namespace {
+using platform::newPixels;
+
+constexpr std::size_t kMillion = 1 << 20;
+
+class PixelBlock : public testing::Test {
+protected:
+    void SetUp() override {
+        if (mallinfo2().arena == 0) GTEST_SKIP() << "a sanitizer's heap keeps what is freed";
+    }
+};
+
+TEST_F(PixelBlock, IsKeptWhileItsSizeIsInUse) {
+    const auto inUse = [] {
+        const auto memory = mallinfo2();
+        return double(memory.uordblks + memory.hblkhd) / sizeof(DWORD) / kMillion;
+    };
+    const double before = inUse();
+    for (int paint = 0; paint < 3; ++paint) newPixels(4 * kMillion);
+    const platform::PixelBlock shown = newPixels(4 * kMillion);
+    const struct {
+        const char* what;
+        int count;
+        std::size_t size, growth;
+        double kept;  // millions of pixels, with those shown
+    } steps[] = {
+        {"a sheet's viewports", 20, kMillion / 2, 1, 4 + 10},
+        {"sizes of a window that is dragged", 50, 4 * kMillion, 1, 4 + 24},
+        {"a plot larger than any screen", 1, 140 * kMillion, 0, 4 + 24},
+        {"paints in one size", 100, kMillion, 0, 4 + 1},
+        {"a plot", 1, 16 * kMillion, 0, 4 + 1 + 16},
+        {"smaller plots", 10, 8 * kMillion, 1, 4 + 48},
+    };
+    for (const auto& step : steps) {
+        for (int i = 0; i < step.count; ++i) newPixels(step.size + i * step.growth);
+        EXPECT_NEAR(inUse() - before, step.kept, 0.1) << step.what;
+    }
+}
+
+TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
+    for (std::size_t i = 0; i < 6; ++i) newPixels(4 * kMillion + i);
+    rlim_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages;
+    const rlimit noMore{pages * static_cast<rlim_t>(getpagesize()), RLIM_INFINITY};
+    ASSERT_EQ(setrlimit(RLIMIT_AS, &noMore), 0);
+    EXPECT_TRUE(newPixels(12 * kMillion));
+}
+}  // namespace
