@@ -131,9 +131,11 @@ FaceList& faceList() {
     return list;
 }
 
-// Faces that drawings name, and others whose letters are as wide.
+// Faces that drawings name, and others whose letters are as wide: the first installed one counts. Names are in small
+// letters.
 constexpr std::pair<const wchar_t*, const wchar_t*> kAsWide[] = {
     {L"arial", L"liberation sans"},
+    {L"arial", L"arimo"},
     {L"arial narrow", L"liberation sans narrow"},
     {L"calibri", L"carlito"},
     {L"cambria", L"caladea"},
@@ -192,9 +194,8 @@ const FaceEntry* findFace(const CString& name, int weight, bool italic) {
     const auto& faces = faceList().byName;
     const CString key = name.Left(kNameLength).MakeLower();
     auto found = faces.find(key);
-    if (found == faces.end())
-        for (const auto& [missing, other] : kAsWide)
-            if (key == missing) found = faces.find(other);
+    for (const auto& [missing, other] : kAsWide)
+        if (found == faces.end() && key == missing) found = faces.find(other);
     return found == faces.end() ? nullptr : nearest(found->second, weight, italic);
 }
 

@@ -185,6 +185,9 @@ TEST_F(Fonts, AMissingFaceGivesWayToOneWhoseLettersAreAsWide) {
     install("DejaVu Sans", "Regular", 100);
     ASSERT_TRUE(choose(L"Arial"));
     EXPECT_EQ(face(), "DejaVu Sans");
+    install("Arimo", "Regular", 200);
+    ASSERT_TRUE(choose(L"Arial"));
+    EXPECT_EQ(face(), "Arimo");
     for (const auto& [missing, other] : cases) install(other, "Regular", 200);
     install("Liberation Sans", "Bold", 300);
     for (const auto& [missing, other] : cases) {
