@@ -50,8 +50,12 @@ TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
     for (std::size_t i = 0; i < 6; ++i) newPixels(4 * kMillion + i);
     rlim_t pages = 0;
     std::ifstream("/proc/self/statm") >> pages;
-    const rlimit noMore{pages * static_cast<rlim_t>(getpagesize()), RLIM_INFINITY};
+    rlimit before;
+    ASSERT_EQ(getrlimit(RLIMIT_AS, &before), 0);
+    const rlimit noMore{pages * static_cast<rlim_t>(getpagesize()), before.rlim_max};
     ASSERT_EQ(setrlimit(RLIMIT_AS, &noMore), 0);
-    EXPECT_TRUE(newPixels(12 * kMillion));
+    const bool isMade = newPixels(12 * kMillion) != nullptr;
+    ASSERT_EQ(setrlimit(RLIMIT_AS, &before), 0);
+    EXPECT_TRUE(isMade);
 }
 }  // namespace
