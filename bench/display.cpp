@@ -115,6 +115,28 @@ struct Here : View {
         edit();
         for (auto _ : state) edit();
     }
+    // A live display in place of the lines. Each of its 50,000 elements is a line and a fill, two entities that are
+    // removed and at once built again where they were; 500 elements at each paint.
+    void measureRenewals(State& state) {
+        clear();
+        longLines.clear();
+        const std::vector<Line> all = lines(50'000, 5, 12), renewed(all.begin(), all.begin() + 500);
+        std::vector<SpaceData::stuGraphUnit*> units(2 * all.size());
+        const auto renew = [&](const std::vector<Line>& places) {
+            build(places, [&, unit = units.begin()](GraphUnitOpt& builder, const Line& l) mutable {
+                for (const auto figure : {line, triangle}) {
+                    if (*unit) KyDisplay::RemoveSpaceData(*unit, display);
+                    builder.ReInitOpt(unit - units.begin() + 1);
+                    builder.SetDisplayParam(&look);
+                    figure(builder, l);
+                    *unit++ = builder.GetLastGraphUnitData();
+                }
+            });
+            paint();
+        };
+        renew(all);
+        for (auto _ : state) renew(renewed);
+    }
     Units longLines;  // across the view
 
 private:
@@ -270,6 +292,8 @@ void bench::benchmarks() {
         view.wind();
         view.measureEdits(state, scattered);
     });
+    used("500 elements, each removed and at once built anew where it was", {kPlain, kSmooth, kWide},
+         [](Here& view, State& state) { view.measureRenewals(state); });
     used("10 scattered edits on a sheet with four viewports", {kPlain, kWide}, [=](Here& view, State& state) {
         view.layOut();
         view.measureEdits(state, ten);

@@ -121,10 +121,11 @@ public:
     void DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit);
 
     // ---- Where units were filed, removed, moved, highlighted or given another class since the display last asked ----
-    // It draws these places anew. Each is what an entity paints, but for the width of its lines; when they are many,
-    // several share one.
+    // It draws these places anew. Each is what an entity paints, but for the width of its lines; entities may share
+    // one.
 
     struct ChangedPlace {
+        bool operator==(const ChangedPlace&) const = default;
         double x1, y1, x2, y2;
         int slant = 0;  // only a straight line between two corners is painted there: 1 when it rises, -1 when it falls
     };

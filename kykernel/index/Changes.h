@@ -15,7 +15,10 @@ public:
     // grows once there are many.
     void add(const Unit& unit) {
         if (!places_) return;
-        if (!last_ || (unit.prev != last_ && unit.next != last_)) place_ = painted_ = kMost;
+        if (!last_ || (unit.prev != last_ && unit.next != last_)) {
+            joinLast();
+            place_ = painted_ = kMost;
+        }
         last_ = &unit;
         grow(place_, placeOf(unit));
         if (const auto moved = moved_.find(&unit); moved != moved_.end()) grow(painted_, moved->second);
@@ -67,8 +70,29 @@ private:
             return places_->push_back(more);
         }
         Place& place = (*places_)[std::min(at, kMost - 1)];
-        place = {std::min(place.x1, more.x1), std::min(place.y1, more.y1), std::max(place.x2, more.x2),
-                 std::max(place.y2, more.y2)};
+        place = around(place, more);
+    }
+
+    // An entity that was removed and built anew where it was needs one place, not two. So the last ones are joined
+    // where that leaves no more to draw; once there are kMost, they stay as they are.
+    void joinLast() {
+        while (places_->size() > 1 && places_->size() < kMost) {
+            const Place last = places_->back();
+            Place& before = places_->end()[-2];
+            const Place both = around(before, last);
+            if (sizeOf(both) > sizeOf(before) + sizeOf(last)) return;
+            before = both;
+            places_->pop_back();
+        }
+    }
+    static Place around(const Place& a, const Place& b) {
+        return {std::min(a.x1, b.x1), std::min(a.y1, b.y1), std::max(a.x2, b.x2), std::max(a.y2, b.y2),
+                a == b ? a.slant : 0};
+    }
+    // How much is drawn anew there; along a slanted line that is only a strip.
+    static double sizeOf(const Place& place) {
+        const double w = place.x2 - place.x1 + 1, h = place.y2 - place.y1 + 1;
+        return place.slant ? std::max(w, h) : w * h;
     }
 
     std::optional<std::vector<Place>> places_;     // nothing: everything has changed, as before the first paint

@@ -439,6 +439,54 @@ TEST(Display, ToldOnceWhereUnitsHaveChanged) {
     EXPECT_EQ(drawing.index.ChangedPlaces(), std::nullopt);
 }
 
+// Where the old and the new one together are no larger than both.
+TEST(Display, ToldOnceOfWhatIsBuiltAnewWhereItWas) {
+    using Place = SpaceData::ChangedPlace;
+    using Lines = std::vector<std::array<double, 4>>;
+    const struct {
+        const char* what;
+        Lines before, after;
+        std::vector<Place> places;
+    } cases[] = {
+        {"a line", {{10, 10, 500, 300}}, {{10, 10, 500, 300}}, {{10, 10, 500, 300, 1}}},
+        {"turned", {{10, 10, 500, 300}}, {{10, 300, 500, 10}}, {{10, 10, 500, 300, 1}, {10, 10, 500, 300, -1}}},
+        {"moved", {{10, 10, 500, 300}}, {{10, 20, 500, 310}}, {{10, 10, 500, 300, 1}, {10, 20, 500, 310, 1}}},
+        {"longer", {{10, 10, 500, 10}}, {{10, 10, 700, 10}}, {{10, 10, 700, 10}}},
+        {"far away", {{10, 10, 50, 10}}, {{200, 10, 240, 10}}, {{10, 10, 50, 10, 1}, {200, 10, 240, 10, 1}}},
+        {"two", {{10, 10, 50, 90}, {50, 10, 90, 90}}, {{50, 10, 90, 90}, {10, 10, 50, 90}}, {{10, 10, 90, 90}}},
+        {"reaching out",
+         {{10, 10, 50, 90}, {50, 10, 90, 90}},
+         {{20, 20, 40, 40}, {40, 40, 900, 50}},
+         {{10, 10, 90, 90}, {20, 20, 900, 50}}},
+    };
+    for (const auto& c : cases) {
+        Drawing drawing;
+        const auto build = [&](const Lines& lines) {
+            Unit* unit = nullptr;
+            for (const auto& [x1, y1, x2, y2] : lines) unit = drawing.line(1, x1, y1, x2, y2, unit);
+            return unit;
+        };
+        Unit* unit = build(c.before);
+        drawing.index.ForgetChanges();
+        drawing.index.DelGrapUnitAndPriPubConnection(unit);
+        build(c.after);
+        drawing.line(2, 5000, 5000, 5001, 5001);  // what comes next
+        std::vector<Place> places = drawing.index.ChangedPlaces().value();
+        places.pop_back();
+        EXPECT_EQ(places, c.places) << c.what;
+    }
+
+    Drawing drawing;
+    std::vector<Unit*> units;
+    for (int i = 0; i < 900; ++i) units.push_back(drawing.line(i, i * 10, 10, i * 10 + 5, 20));
+    drawing.index.ForgetChanges();
+    for (int i = 0; i < 900; ++i) {
+        drawing.index.DelGrapUnitAndPriPubConnection(units[i]);
+        drawing.line(i, i * 10, 10, i * 10 + 5, 20);
+    }
+    for (const Place& place : drawing.index.ChangedPlaces().value()) EXPECT_EQ(place.x2 - place.x1, 5);
+}
+
 // Only lines move with their box. All else is painted where it was until it is built anew.
 TEST(Display, ToldWhereMovedUnitsArePainted) {
     using Box = std::array<double, 4>;
