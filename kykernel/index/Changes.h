@@ -23,7 +23,8 @@ public:
         grow(place_, placeOf(unit));
         if (const auto moved = moved_.find(&unit); moved != moved_.end()) grow(painted_, moved->second);
     }
-    // The index moves the unit's box alone: until the unit ends, it is painted where it was at first.
+    // The index moves the unit's box alone. A line or a mark of the permanent grid is painted where its box is now, all
+    // else where it was at first, until the unit ends.
     void keepPainted(const Unit& unit) { moved_.try_emplace(&unit, placeOf(unit)); }
     void end(const Unit& unit) { moved_.erase(&unit); }
     void beginPlace() { last_ = nullptr; }  // for the next unit, whatever it belongs to

@@ -487,7 +487,7 @@ TEST(Display, ToldOnceOfWhatIsBuiltAnewWhereItWas) {
     for (const Place& place : drawing.index.ChangedPlaces().value()) EXPECT_EQ(place.x2 - place.x1, 5);
 }
 
-// Only lines move with their box. All else is painted where it was until it is built anew.
+// Lines and marks of the permanent grid move with their box. All else is painted where it was until it is built anew.
 TEST(Display, ToldWhereMovedUnitsArePainted) {
     using Box = std::array<double, 4>;
     Drawing drawing;
