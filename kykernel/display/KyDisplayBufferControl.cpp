@@ -233,20 +233,23 @@ std::shared_ptr<KyDisplayDCBase> KyDisplayBufferControl::GetBuffer(int layer, bo
     if (!regenerate || lowest > top) return layers_[top]->m_pBuffer;
     // Whatever fails from here on, no old picture stays above a new one.
     for (std::size_t i = lowest + 1; i < layers_.size(); ++i) layers_[i]->FreeBuffer();
-    // While the others are drawn, the host may paint. That leaves out the viewport that is being drawn, so the units
-    // are drawn anew next time, also when this paint fails.
-    unsigned changes = objects_.Changes();
-    bool isDone = false;
-    const auto check = [&](KyDisplayObjectBufferManager* objects) {
-        if (!isDone || objects->Changes() != changes) objects->FreeBuffer();
-    };
-    const std::unique_ptr<KyDisplayObjectBufferManager, decltype(check)> afterwards(&objects_, check);
+    // While a layer is drawn, the host may paint. That leaves out the viewport that is being drawn, or squeezes it. So
+    // a lower layer that was drawn meanwhile is drawn anew next time, and all are when this paint fails.
+    struct Check {
+        ~Check() {
+            for (std::size_t i = 0; i < changes.size(); ++i)
+                if (!isDone || layers[i]->Changes() != changes[i]) layers[i]->FreeBuffer();
+        }
+        decltype(layers_)& layers;
+        std::array<unsigned, 3> changes{layers[0]->Changes(), layers[1]->Changes(), layers[2]->Changes()};
+        bool isDone = false;
+    } check{layers_};
     for (std::size_t i = lowest; i <= top; ++i) {
         KyDisplayDCBase* const lower = i == 0 ? base : layers_[i - 1]->m_pBuffer.get();
         if (!layers_[i]->Update(lower, display)) return nullptr;
-        if (i == 0) changes = objects_.Changes();
+        check.changes[i] = layers_[i]->Changes();
     }
-    isDone = true;
+    check.isDone = true;
     return layers_[top]->m_pBuffer;
 }
 

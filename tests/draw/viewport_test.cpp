@@ -463,15 +463,26 @@ TEST(ViewPortWithAxes, MayPaintTheWindowWhileTheyAreDrawn) {
             EXPECT_TRUE(picture::same(next, view.window())) << &change - cases << ", memory refused: " << isRefused;
         }
 
-    // The viewport is selected, and the paint at work fails after the other.
+    // The viewport is selected. After the other paint the one at work fails, or its axes paint, too.
     SpaceData::SetEntityDisplayDataVirtualFalg(port, true);
-    meanwhile = [&] { view.paint(), throw 1; };
-    EXPECT_THROW(view.paint(), int);
-    view.paint();
-    const picture::Sheet next = view.copy();
-    KyDisplay::InvalidateAllBufer(view.display);
-    view.paint();
-    EXPECT_TRUE(picture::same(next, view.window()));
+    for (const bool fails : {true, false}) {
+        meanwhile = [&] {
+            view.paint();
+            if (fails) throw 1;
+            meanwhile = [&] { view.paint(); };
+        };
+        if (fails)
+            EXPECT_THROW(view.paint(), int);
+        else
+            view.paint();
+        EXPECT_FALSE(meanwhile);
+        view.paint();
+        const picture::Sheet next = view.copy();
+        KyDisplay::InvalidateAllBufer(view.display);
+        view.paint();
+        EXPECT_TRUE(picture::same(next, view.window())) << fails;
+        KyDisplay::InvalidateAllBufer(view.display);
+    }
 }
 
 // The display around ends with the first axes in its viewports: nothing more of it is drawn.
