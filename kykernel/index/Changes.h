@@ -74,17 +74,14 @@ private:
         place = around(place, more);
     }
 
-    // An entity that was removed and built anew where it was needs one place, not two. So the last ones are joined
-    // where that leaves no more to draw; once there are kMost, they stay as they are.
+    // An entity that was removed and built anew where it was needs one place, not two. So the last two are joined where
+    // that leaves no more to draw; once there are kMost, they stay as they are.
     void joinLast() {
-        while (places_->size() > 1 && places_->size() < kMost) {
-            const Place last = places_->back();
-            Place& before = places_->end()[-2];
-            const Place both = around(before, last);
-            if (sizeOf(both) > sizeOf(before) + sizeOf(last)) return;
-            before = both;
-            places_->pop_back();
-        }
+        if (places_->size() < 2 || places_->size() == kMost) return;
+        const Place last = places_->back(), before = places_->end()[-2], both = around(before, last);
+        if (sizeOf(both) > sizeOf(before) + sizeOf(last)) return;
+        places_->pop_back();
+        places_->back() = both;
     }
     static Place around(const Place& a, const Place& b) {
         return {std::min(a.x1, b.x1), std::min(a.y1, b.y1), std::max(a.x2, b.x2), std::max(a.y2, b.y2),
