@@ -305,7 +305,7 @@ void bench::benchmarks() {
     used("A redraw of a sheet with ten viewports in a view of 5120 × 2160", {kPlain}, [](Here& view, State& state) {
         view.layOut({0, 0.1, 0.25, 0.45, 0.7, 1}, {0, 0.4, 1});
         view.resize(5120, 2160);
-        view.redraw();  // gets the memory
+        for (int i = 0; i < 2; ++i) view.redraw();  // they get the memory
         for (auto _ : state) view.redraw();
         view.resize(kWidth, kHeight);
     });

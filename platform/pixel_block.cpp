@@ -15,22 +15,18 @@ constexpr std::size_t kSmallest = 1 << 18, kLargest = 1 << 25;  // pixels
 class SparePixels {
 public:
     SparePixels() { spare_.reserve(kForgotten + 1); }  // so that giving a block back never needs memory
-    PixelBlock take(std::size_t count) {
+    DWORD* take(std::size_t count) {
         const std::lock_guard lock(mutex_);
         const auto found = std::ranges::find(spare_, count, &Block::count);
         if (found == spare_.end()) return nullptr;
-        PixelBlock block(found->pixels, {count, found->uses + 1});
+        DWORD* const pixels = found->pixels;
         spare_.erase(found);
-        pixels_ -= count;
-        return block;
+        return pixels;
     }
-    void keep(DWORD* pixels, std::size_t count, int uses) {
+    void keep(DWORD* pixels, std::size_t count) {
         const std::lock_guard lock(mutex_);
-        const Block block{pixels, count, uses, ++kept_};
-        if (uses >= kOften && (count >= largest_.count || isForgotten(largest_))) largest_ = block;
-        spare_.insert(spare_.begin(), block);
-        pixels_ += count;
-        while ((spare_.size() > kMost && pixels_ > kMost * largest_.count) || isForgotten(spare_.back())) freeOldest();
+        spare_.push_back({pixels, count, ++kept_});
+        while (areTooMany() || kept_ - spare_.front().number >= kForgotten) freeOldest();
     }
     void freeAll() {
         const std::lock_guard lock(mutex_);
@@ -38,30 +34,28 @@ public:
     }
 
 private:
-    // More than a paint needs of its view's size. Viewports need many smaller ones: so there may be more, while
-    // together they take no more memory than so many of the largest that is used often, which is the view's.
+    // A paint needs fewer pictures of the view's size, but viewports need many smaller ones.
     static constexpr std::size_t kMost = 6;
-    static constexpr int kOften = 2;  // plots in several sizes don't come to this
     // A block is freed when so many others came back after it: its size is no longer in use.
     static constexpr std::size_t kForgotten = 100;
     struct Block {
         DWORD* pixels;
-        std::size_t count;
-        int uses;
-        std::size_t number;
+        std::size_t count, number;
     };
-    bool isForgotten(const Block& block) const { return kept_ - block.number >= kForgotten; }
+    // Do they hold more than so many of the largest?
+    bool areTooMany() const {
+        std::size_t all = 0, largest = 0;
+        for (const Block& block : spare_) all += block.count, largest = std::max(largest, block.count);
+        return all > kMost * largest;
+    }
     void freeOldest() {
-        std::free(spare_.back().pixels);
-        pixels_ -= spare_.back().count;
-        spare_.pop_back();
+        std::free(spare_.front().pixels);
+        spare_.erase(spare_.begin());
     }
 
     std::mutex mutex_;
-    std::vector<Block> spare_;  // the newest first
-    std::size_t pixels_ = 0;    // of them all
+    std::vector<Block> spare_;  // the oldest first
     std::size_t kept_ = 0;
-    Block largest_{};  // of those used often; it may be in use again
 };
 
 SparePixels& sparePixels() {
@@ -72,9 +66,9 @@ bool isKept(std::size_t count) { return count >= kSmallest && count <= kLargest;
 
 PixelBlock newBlock(std::size_t count, bool isCleared) {
     const std::size_t bytes = count * sizeof(DWORD);
-    if (PixelBlock spare = isKept(count) ? sparePixels().take(count) : nullptr) {
-        if (isCleared) std::memset(spare.get(), 0, bytes);
-        return spare;
+    if (DWORD* const spare = isKept(count) ? sparePixels().take(count) : nullptr) {
+        if (isCleared) std::memset(spare, 0, bytes);
+        return {spare, {count}};
     }
     const auto ask = [=] { return static_cast<DWORD*>(isCleared ? std::calloc(1, bytes) : std::malloc(bytes)); };
     DWORD* pixels = ask();
@@ -87,6 +81,6 @@ PixelBlock newPixels(std::size_t count) { return newBlock(count, true); }
 PixelBlock unclearedPixels(std::size_t count) { return newBlock(count, false); }
 
 void GiveBackPixels::operator()(DWORD* pixels) const {
-    isKept(count) ? sparePixels().keep(pixels, count, uses) : std::free(pixels);
+    isKept(count) ? sparePixels().keep(pixels, count) : std::free(pixels);
 }
 }  // namespace platform

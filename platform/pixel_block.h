@@ -7,7 +7,6 @@
 namespace platform {
 struct GiveBackPixels {
     std::size_t count = 0;
-    int uses = 0;  // by earlier pictures
     void operator()(DWORD* pixels) const;
 };
 using PixelBlock = std::unique_ptr<DWORD, GiveBackPixels>;

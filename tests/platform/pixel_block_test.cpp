@@ -25,20 +25,17 @@ TEST_F(PixelBlock, IsKeptWhileItsSizeIsInUse) {
         return double(memory.uordblks + memory.hblkhd) / sizeof(DWORD) / kMillion;
     };
     const double before = inUse();
-    for (int paint = 0; paint < 3; ++paint) newPixels(4 * kMillion);
-    const platform::PixelBlock shown = newPixels(4 * kMillion);
+    newPixels(4 * kMillion);  // a view's
     const struct {
         const char* what;
         int count;
         std::size_t size, growth;
-        double kept;  // millions of pixels, with those shown
+        double kept;  // millions of pixels
     } steps[] = {
         {"a sheet's viewports", 20, kMillion / 2, 1, 4 + 10},
-        {"sizes of a window that is dragged", 50, 4 * kMillion, 1, 4 + 24},
-        {"a plot larger than any screen", 1, 140 * kMillion, 0, 4 + 24},
-        {"paints in one size", 100, kMillion, 0, 4 + 1},
-        {"a plot", 1, 16 * kMillion, 0, 4 + 1 + 16},
-        {"smaller plots", 10, 8 * kMillion, 1, 4 + 48},
+        {"sizes of a window that is dragged", 50, 4 * kMillion, 1, 24},
+        {"a plot larger than any screen", 1, 140 * kMillion, 0, 24},
+        {"paints in one size", 100, kMillion, 0, 1},
     };
     for (const auto& step : steps) {
         for (int i = 0; i < step.count; ++i) newPixels(step.size + i * step.growth);
