@@ -34,7 +34,8 @@ public:
     }
 
 private:
-    // A paint needs fewer pictures of the view's size, but viewports need many smaller ones.
+    // All blocks together are no larger than so many of the largest. A paint needs fewer pictures of the view's size,
+    // but a sheet has many smaller ones, for its viewports.
     static constexpr std::size_t kMost = 6;
     // A block is freed when so many others came back after it: its size is no longer in use.
     static constexpr std::size_t kForgotten = 100;
@@ -42,7 +43,6 @@ private:
         DWORD* pixels;
         std::size_t count, number;
     };
-    // Do they hold more than so many of the largest?
     bool areTooMany() const {
         std::size_t all = 0, largest = 0;
         for (const Block& block : spare_) all += block.count, largest = std::max(largest, block.count);

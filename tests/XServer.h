@@ -66,7 +66,8 @@ public:
     void limitMemory(std::size_t more) const {
         std::size_t pages = 0;
         std::ifstream("/proc/" + std::to_string(process_) + "/statm") >> pages;
-        const rlimit limit{pages * ::sysconf(_SC_PAGESIZE) + more, RLIM_INFINITY};
+        const rlim_t most = pages * ::sysconf(_SC_PAGESIZE) + more;
+        const rlimit limit{most, most};
         EXPECT_EQ(::prlimit(process_, RLIMIT_AS, &limit, nullptr), 0);
     }
 

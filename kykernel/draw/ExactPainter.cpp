@@ -107,8 +107,9 @@ void ExactPainter::thinDashes(std::span<RealPoint> pieces, const Job& job) {
         const double starts = length(b.front() - a.front()), ends = length(b.back() - a.back());
         if (std::min(starts, ends) >= 1 || !isWithin(a, kShort) || !isWithin(b, kShort)) return true;
         const bool isLast = &b == &lines_.back();  // it's longer where a closed curve begins in it
-        const double apart = starts + ends;        // twice as much as their middles
-        return !isLast && apart >= 2 && apart >= drawn(a) + drawn(b);
+        const double betweenMiddles = (starts + ends) / 2;
+        // The first question spares most dots the second.
+        return !isLast && betweenMiddles >= 1 && betweenMiddles >= (drawn(a) + drawn(b)) / 2;
     };
     for (auto line = lines_.begin(); line != lines_.end();) {
         auto last = std::min(std::adjacent_find(line, lines_.end(), areApart), lines_.end() - 1);

@@ -75,7 +75,7 @@ private:
     }
 
     // An entity that was removed and built anew where it was needs one place, not two. So the last two are joined where
-    // that leaves no more to draw; once there are kMost, they stay as they are.
+    // that leaves no more to draw; once there are kMost, the last one takes in all that follows.
     void joinLast() {
         if (places_->size() < 2 || places_->size() == kMost) return;
         const Place last = places_->back(), before = places_->end()[-2], both = around(before, last);

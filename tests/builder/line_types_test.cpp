@@ -353,6 +353,8 @@ TEST(LineTypes, LinesWithTextsReachTheirEnds) {
          {{0, 5}, {9500, 5}},
          1,
          "0,5 6000,5 | 8000,5 9500,5"},
+        // Two stand at one place.
+        {{element(6000), element(-1000), text(), text(), element(-3000)}, {{0, 5}, {9000, 5}}, 1, "0,5 6000,5"},
         // The text's own element is the gap, and the line ends in the next dash.
         {{element(5000), text(-3000)}, {{0, 5}, {11000, 5}}, 0, "0,5 5000,5 11000,5"},
         {{element(5000), text(-3000)}, {{0, 5}, {12900, 5}}, 1, "0,5 5000,5 | 8000,5 12900,5"},
