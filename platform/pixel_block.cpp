@@ -11,7 +11,7 @@ namespace {
 // Every paint makes pictures and gives them back. The system takes longer to hand out the memory of a new one than it
 // takes to draw on it, so blocks are kept for the next paint. Small ones are left to malloc, which keeps them by
 // itself. Those larger than any screen belong to plots, and would hold too much.
-constexpr std::size_t kSmallest = 1 << 18, kLargest = 1 << 25;  // pixels
+constexpr std::size_t kSmallest = 1 << 16, kLargest = 1 << 25;  // pixels
 class SparePixels {
 public:
     SparePixels() { spare_.reserve(kForgotten + 1); }  // so that giving a block back never needs memory
