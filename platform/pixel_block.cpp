@@ -65,12 +65,13 @@ SparePixels& sparePixels() {
 bool isKept(std::size_t count) { return count >= kSmallest && count <= kLargest; }
 
 PixelBlock newBlock(std::size_t count, bool isCleared) {
-    const std::size_t bytes = count * sizeof(DWORD);
     if (DWORD* const spare = isKept(count) ? sparePixels().take(count) : nullptr) {
-        if (isCleared) std::memset(spare, 0, bytes);
+        if (isCleared) std::memset(spare, 0, count * sizeof(DWORD));
         return {spare, {count}};
     }
-    const auto ask = [=] { return static_cast<DWORD*>(isCleared ? std::calloc(1, bytes) : std::malloc(bytes)); };
+    const auto ask = [=] {
+        return static_cast<DWORD*>(isCleared ? std::calloc(count, sizeof(DWORD)) : std::malloc(count * sizeof(DWORD)));
+    };
     DWORD* pixels = ask();
     if (!pixels) sparePixels().freeAll(), pixels = ask();  // what is kept may be what is missing
     return {pixels, {count}};
