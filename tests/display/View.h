@@ -44,6 +44,13 @@ public:
     platform::Surface window() const { return platform::test::picture(document->GetView()->m_hWnd); }
     DWORD pixel(int x, int y) const { return picture::pixel(window(), x, y); }
     picture::Sheet copy() const { return picture::Sheet(window()); }
+    // Does the window show what it shows once all is drawn anew?
+    testing::AssertionResult staysWhenRedrawn(int tolerance = 0) {
+        const picture::Sheet shown = copy();
+        KyDisplay::InvalidateAllBufer(display);
+        paint();
+        return picture::same(shown, window(), tolerance);
+    }
 
 private:
     host::Frame frame_;

@@ -424,10 +424,7 @@ TEST(Paint, TheHostChangesThePictureWhileItsUnitIsDrawn) {
         view.paint();
         EXPECT_FALSE(meanwhile) << c.what;
         view.paint();
-        const picture::Sheet shown = view.copy();
-        KyDisplay::InvalidateAllBufer(view.display);
-        view.paint();
-        EXPECT_TRUE(picture::same(shown, view.window())) << c.what;
+        EXPECT_TRUE(view.staysWhenRedrawn()) << c.what;
     }
 }
 
@@ -460,10 +457,7 @@ TEST(Paint, TheHostDrawsEverythingAnewWhileItsUnitIsDrawn) {
             view.paint();
             EXPECT_FALSE(meanwhile);
             view.paint();
-            const picture::Sheet shown = view.copy();
-            KyDisplay::InvalidateAllBufer(view.display);
-            view.paint();
-            EXPECT_TRUE(picture::same(shown, view.window()));
+            EXPECT_TRUE(view.staysWhenRedrawn());
         }
 }
 

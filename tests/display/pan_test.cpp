@@ -236,10 +236,7 @@ TEST(Pan, RedrawsEverythingWhereStripsWontDo) {
         c.move(view);
         view.paint();
         EXPECT_EQ(view.drawn, c.drawn) << c.why;
-        const picture::Sheet panned = view.copy();
-        KyDisplay::InvalidateAllBufer(view.display);
-        view.paint();
-        EXPECT_TRUE(picture::same(panned, view.window())) << c.why;
+        EXPECT_TRUE(view.staysWhenRedrawn()) << c.why;
     }
 }
 
@@ -313,10 +310,7 @@ TEST(Pan, LeavesPicturesAsWideAsTheyAre) {
         data.OffsetLogicBase(-17, 23, status, false);
         KyDisplay::InvalidateMoveView(-17, -23, view.display);
         view.paint();
-        const picture::Sheet panned = view.copy();
-        KyDisplay::InvalidateAllBufer(view.display);
-        view.paint();
-        others += !picture::same(panned, view.window(), 2);
+        others += !view.staysWhenRedrawn(2);
     }
     EXPECT_EQ(others, 0);
 }
@@ -384,10 +378,7 @@ TEST(Edit, DrawsTheBordersOfHeavyLines) {
         view.paint();
         const auto expectAll = [&](const char* what) {
             view.paint();
-            const picture::Sheet seen = view.copy();
-            KyDisplay::InvalidateAllBufer(view.display);
-            view.paint();
-            EXPECT_TRUE(picture::same(seen, view.window())) << what << ", " << later;
+            EXPECT_TRUE(view.staysWhenRedrawn()) << what << ", " << later;
         };
         GraphUnitOpt& builder = view.entity();
         builder.SetDisplayParam(&look);
@@ -428,10 +419,7 @@ TEST(Edit, ManyPlacesAreDrawnAtOnce) {
             view.drawn = 0;
             view.paint();
             EXPECT_EQ(view.drawn, 1) << edits;
-            const picture::Sheet shown = view.copy();
-            KyDisplay::InvalidateAllBufer(view.display);
-            view.paint();
-            EXPECT_TRUE(picture::same(shown, view.window(), isSmooth ? 2 : 0)) << edits;
+            EXPECT_TRUE(view.staysWhenRedrawn(isSmooth ? 2 : 0)) << edits;
         }
     }
 }
@@ -498,10 +486,7 @@ TEST(Pan, TheHostMayDoAnythingWhileItsUnitIsDrawn) {
             view.paint();
         }
         EXPECT_FALSE(view.meanwhile) << c.what;
-        const picture::Sheet shown = view.copy();
-        KyDisplay::InvalidateAllBufer(view.display);
-        view.paint();
-        EXPECT_TRUE(picture::same(shown, view.window())) << c.what;
+        EXPECT_TRUE(view.staysWhenRedrawn()) << c.what;
     }
 
     PanView view(0, {-1, 50});

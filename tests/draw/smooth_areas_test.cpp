@@ -243,10 +243,7 @@ TEST(SmoothAreas, StayWhereTheyAreWhenTheViewIsPanned) {
             transform.OffsetLogicBase(dx, -dy, status, false);
             KyDisplay::InvalidateMoveView(dx, dy, view.display);
             view.paint();
-            const picture::Sheet panned = view.copy();
-            KyDisplay::InvalidateAllBufer(view.display);
-            view.paint();
-            ASSERT_TRUE(picture::same(panned, view.window(), 5)) << angle << ": " << i << ": " << dx << ", " << dy;
+            ASSERT_TRUE(view.staysWhenRedrawn(5)) << angle << ": " << i << ": " << dx << ", " << dy;
         }
     }
 }

@@ -457,10 +457,7 @@ TEST(ViewPortWithAxes, MayPaintTheWindowWhileTheyAreDrawn) {
             platform::test::fail(platform::Resource::bitmap, 0);
             EXPECT_FALSE(meanwhile);
             view.paint();
-            const picture::Sheet next = view.copy();
-            KyDisplay::InvalidateAllBufer(view.display);
-            view.paint();
-            EXPECT_TRUE(picture::same(next, view.window())) << &change - cases << ", memory refused: " << isRefused;
+            EXPECT_TRUE(view.staysWhenRedrawn()) << &change - cases << ", memory refused: " << isRefused;
         }
 
     // The viewport is selected. After the other paint the one at work fails, or its axes paint, too.
@@ -477,10 +474,7 @@ TEST(ViewPortWithAxes, MayPaintTheWindowWhileTheyAreDrawn) {
             view.paint();
         EXPECT_FALSE(meanwhile);
         view.paint();
-        const picture::Sheet next = view.copy();
-        KyDisplay::InvalidateAllBufer(view.display);
-        view.paint();
-        EXPECT_TRUE(picture::same(next, view.window())) << fails;
+        EXPECT_TRUE(view.staysWhenRedrawn()) << fails;
         KyDisplay::InvalidateAllBufer(view.display);
     }
 }
