@@ -35,6 +35,9 @@ bool CalcDashedLine2(double x1, double y1, double x2, double y2, const KtArray<d
 // its last and first stroke, both null at first. An item is drawn once, where its element begins on the segment that it
 // ends on, and only when the next element still fits in there. The matrix, which may be null, applies to the items
 // alone.
+//
+// CalcComplexDashedLine draws the line to its end where the last item has no room, as the builder does: showGapMarks
+// matters only to patterns without items.
 bool CalcComplexDashedLine(double x1, double y1, double x2, double y2,
                            const std::vector<Ky::stuComplexLineTypeUnit>& pattern, const GraphUnitOpt* builder,
                            std::vector<Ky::stuLineSeg>& pieces, SpaceData::stuShxTextProperyUnit*& textTail,

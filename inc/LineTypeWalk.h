@@ -1,5 +1,5 @@
-// How the elements of a line type follow each other along one segment. The dash functions and the builder lay their
-// pieces over this walk; each decides what becomes of the gaps at a line's ends.
+// How the elements of a line type follow each other along one segment, and where one with texts or shapes runs on. The
+// dash functions and the builder lay their pieces over this walk.
 #pragma once
 #include <algorithm>
 #include <cmath>
@@ -28,6 +28,14 @@ public:
         }
         bool isSolid() const {  // one element, or zeros alone
             return count() < 2 || std::ranges::all_of(lengths, [](double length) { return length == 0; });
+        }
+        // How much of the gap after a text or shape is its own. Two share the one between them, unless both have one
+        // place.
+        double gapAfter(int i) const {
+            int next = after(i);
+            while (hasItem(next) && lengths[next] == 0) next = after(next);
+            if (!(lengths[next] < 0) || hasItem(next)) return 0;
+            return lengthOf(next) / (hasItem(after(next)) ? 2 : 1);
         }
     };
     // An element by its distances from the segment's start. One that began on the segment before has a negative begin,
@@ -59,6 +67,33 @@ public:
             visit(Element{i, begin, end});
         }
         return end;
+    }
+
+    // Lays a line type with texts or shapes that begins anew with the segment. A text or shape is drawn only when the
+    // element after it lies on the segment, too, or the share of it that `room` gives.
+    //
+    // The gap that the line type begins with is drawn. Where the line ends in a gap, or its last text or shape has no
+    // room, it runs on to its end from the last dash, or from the last text or shape with its gap, unless no more than
+    // `slack` is left. All other gaps stay open.
+    template <class Draw, class DrawItem>
+    void layItems(const Pattern& pattern, std::size_t most, double room, double slack, Draw draw,
+                  DrawItem drawItem) const {
+        const double end = length_ - slack;
+        double reached = 0;
+        elements(pattern, 0, 0, most, [&](const Element& e) {
+            if (!(e.end < end)) return;
+            const int next = pattern.after(e.index);
+            const bool hasItem = pattern.hasItem(e.index);
+            const bool isFirstGap = e.begin == 0 && pattern.lengths[0] < 0;
+            const bool isDrawn = pattern.isDrawn(e.index) || isFirstGap;
+            if (hasItem && e.end + room * pattern.lengthOf(next) < length_) {
+                drawItem(e.index, e.begin);
+                reached = e.end + pattern.gapAfter(e.index);
+            }
+            if (isDrawn) draw(e.begin, e.end);
+            if (isDrawn || (!hasItem && pattern.isDrawn(next))) reached = e.end;
+        });
+        if (reached < end) draw(reached, length_);
     }
 
 private:

@@ -171,38 +171,13 @@ private:
         });
         if (end < walk.length()) pieces_.add(walk.at(end), walk.at(walk.length()));
     }
-
-    // How much of the gap after a text or shape is its own: it shares one with the next, unless both have one place.
-    double gapAfter(int i) const {
-        const LineTypeWalk::Pattern pattern = patternInL();
-        int next = pattern.after(i);
-        while (pattern.hasItem(next) && lengths_[next] == 0) next = pattern.after(next);
-        if (!(lengths_[next] < 0) || pattern.hasItem(next)) return 0;
-        return pattern.lengthOf(next) / (pattern.hasItem(pattern.after(next)) ? 2 : 1);
-    }
-    // The gap that a complex line type begins with is drawn. Where the line ends in a gap, or its last text or shape
-    // has no room, it runs on to its end from the last dash, or from the last text or shape with its gap. All other
-    // gaps stay open.
     void layItemsAfresh(const LineTypeWalk& walk, double angle, unsigned most) {
-        const LineTypeWalk::Pattern pattern = patternInL();
-        // The segment's ends are whole numbers. A line that ends with its gap mustn't get a dot there by rounding.
-        const double end = walk.length() - 2;
-        double reached = 0;
-        walk.elements(pattern, 0, 0, most, [&](const Element& e) {
-            if (!(e.end < end)) return;
-            const int next = pattern.after(e.index);
-            const bool hasItem = pattern.hasItem(e.index);
-            const bool isDrawn = pattern.isDrawn(e.index) || (e.begin == 0 && lengths_[0] < 0);
-            // A text or shape is drawn only when the element after it lies on the segment, too, apart from a tenth of
-            // its length.
-            if (hasItem && e.end + 0.9 * pattern.lengthOf(next) < walk.length()) {
-                addItem(e.index, walk.at(e.begin), angle);
-                reached = e.end + gapAfter(e.index);
-            }
-            if (isDrawn) pieces_.add(walk.at(e.begin), walk.at(e.end));
-            if (isDrawn || (!hasItem && pattern.isDrawn(next))) reached = e.end;
-        });
-        if (reached < end) pieces_.add(walk.at(reached), walk.at(walk.length()));
+        // A text needs all of its gap but a tenth. The segment's ends are whole numbers, and a line that ends with its
+        // gap mustn't get a dot there by rounding.
+        constexpr double kRoom = 0.9, kSlack = 2;
+        walk.layItems(
+            patternInL(), most, kRoom, kSlack, [&](double from, double to) { pieces_.add(walk.at(from), walk.at(to)); },
+            [&](int i, double at) { addItem(i, walk.at(at), angle); });
     }
 
     // A gap ends where a dash begins. A text or shape that has none lies over the next dash.

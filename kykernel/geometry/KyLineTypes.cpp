@@ -76,28 +76,27 @@ bool layAfresh(Segment segment, const Pattern& pattern, bool showGapMarks, const
 
     double mark = 0;  // length of the short dash that marks a gap's end: a fiftieth of the pattern
     for (const double l : pattern.lengths) mark += std::fabs(l) / 50;
-    double lastBegin = 0;  // of the piece that reaches the segment's end
-    const double end = segment.elements(pattern, 0, 0, LineTypeWalk::kMost, [&](const Element& e) {
+    const auto layElement = [&](const Element& e) {
         const double l = pattern.lengths[e.index];
         if (segment.isLast(e)) {
             if (showGapMarks && l < 0)
                 segment.draw(length - mark, length);
             else if (showGapMarks || l > 0)
-                segment.draw(lastBegin, length);
+                segment.draw(e.begin, length);
             return;
         }
         if (pattern.isDrawn(e.index))
             segment.draw(e.begin, e.end);
         else if (l < 0 && showGapMarks && e.index == 0 && (e.begin == 0 || !items))
             segment.draw(e.end - mark, e.end);
-
-        lastBegin = e.end;
-        if (!pattern.hasItem(e.index)) return;
-        if (e.end + pattern.lengthOf(pattern.after(e.index)) < length)
-            items->draw(e.index, segment, e.begin);
-        else if (e.index > 0 && pattern.lengths[e.index - 1] < 0)  // the last piece begins with the gap before this one
-            lastBegin = e.begin + pattern.lengths[e.index - 1];
-    });
+    };
+    double end = length;
+    if (items && std::ranges::any_of(items->lineType, &Ky::stuComplexLineTypeUnit::hasItem))
+        segment.layItems(
+            pattern, LineTypeWalk::kMost, 1, 0, [&](double from, double to) { segment.draw(from, to); },
+            [&](int i, double at) { items->draw(i, segment, at); });
+    else
+        end = segment.elements(pattern, 0, 0, LineTypeWalk::kMost, layElement);
     if (end < length) segment.draw(end, length);
     if (!segment.hasPieces()) segment.draw(0, length);
     return true;

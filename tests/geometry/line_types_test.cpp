@@ -228,8 +228,10 @@ TEST(ComplexLineType, BeginsWithTheSegment) {
     } cases[] = {
         {{100, -50, 0, -40}, 2, 400, nullptr, {{{350, 200}, 0}}, "200,200-300,200 390,200-400,200"},
         {{100, -50, 0, -40}, 2, 400, &turn, {{{200, 350}, M_PI / 2}}, "200,200-300,200 390,200-400,200"},
-        // Without room for the text the line closes the gap before it.
+        // Without room for the text the line runs on.
         {{100, -50, 0, 100}, 2, 400, nullptr, {}, "200,200-300,200 300,200-400,200"},
+        {{100, -50, 0, -50}, 2, 599, nullptr, {{{350, 200}, 0}}, "200,200-300,200 400,200-500,200 500,200-599,200"},
+        {{0, -50}, 0, 280, nullptr, {{{200, 200}, 0}}, "225,200-280,200"},  // texts alone
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
