@@ -37,6 +37,33 @@ public:
             if (!(lengths[next] < 0) || hasItem(next)) return 0;
             return lengthOf(next) / (hasItem(after(next)) ? 2 : 1);
         }
+        // How far apart a line of dots has them where a text or shape has no room: as close as its own, but between a
+        // fiftieth and a tenth of the pattern, so that small figures are seen. 0 for a line that is solid there: one
+        // with any dash, or with texts and shapes alone.
+        double dotsApart() const {
+            double whole = 0;
+            for (const double length : lengths) whole += std::fabs(length);
+            double apart = whole / 10;
+            bool hasDots = false;
+            for (int i = 0; i < count(); ++i) {
+                if (lengths[i] > 0) return 0;
+                if (!isDrawn(i)) continue;
+                hasDots = true;
+                if (isDrawn(after(after(i)))) apart = std::min(apart, lengthOf(after(i)));
+            }
+            return hasDots ? std::max(apart, whole / 50) : 0;
+        }
+        // Draws the line where a text or shape has no room. A line of dots has one at `to`, but none at `from`.
+        template <class Draw>
+        void runOn(double from, double to, Draw draw) const {
+            const double apart = dotsApart();
+            if (apart == 0) return draw(from, to);
+            const double steps = std::ceil((to - from) / apart);
+            for (double i = 1; i <= steps; ++i) {
+                const double at = std::lerp(from, to, i / steps);
+                draw(at, at);
+            }
+        }
     };
     // An element by its distances from the segment's start. One that began on the segment before has a negative begin,
     // and the last one ends at the segment's end or beyond it.
@@ -72,19 +99,19 @@ public:
     // Lays a line type with texts or shapes that begins anew with the segment. A text or shape is drawn only when the
     // element after it lies on the segment, too, or the share of it that `room` gives.
     //
-    // The gap that the line type begins with is drawn. Where the line ends in a gap, or its last text or shape has no
-    // room, it runs on to its end from the last dash, or from the last text or shape with its gap, unless no more than
-    // `slack` is left. All other gaps stay open.
+    // The gap that the line type begins with is drawn, but for lines of dots. Where the line ends in a gap, or its last
+    // text or shape has no room, it runs on to its end from the last dash, or from the last text or shape with its gap,
+    // unless no more than `slack` is left. All other gaps stay open.
     template <class Draw, class DrawItem>
     void layItems(const Pattern& pattern, std::size_t most, double room, double slack, Draw draw,
                   DrawItem drawItem) const {
         const double end = length_ - slack;
         double reached = 0;
-        elements(pattern, 0, 0, most, [&](const Element& e) {
+        const double laid = elements(pattern, 0, 0, most, [&](const Element& e) {
             if (!(e.end < end)) return;
             const int next = pattern.after(e.index);
             const bool hasItem = pattern.hasItem(e.index);
-            const bool isFirstGap = e.begin == 0 && pattern.lengths[0] < 0;
+            const bool isFirstGap = e.begin == 0 && pattern.lengths[0] < 0 && pattern.dotsApart() == 0;
             const bool isDrawn = pattern.isDrawn(e.index) || isFirstGap;
             if (hasItem && e.end + room * pattern.lengthOf(next) < length_) {
                 drawItem(e.index, e.begin);
@@ -93,7 +120,11 @@ public:
             if (isDrawn) draw(e.begin, e.end);
             if (isDrawn || (!hasItem && pattern.isDrawn(next))) reached = e.end;
         });
-        if (reached < end) draw(reached, length_);
+        if (!(reached < end)) return;
+        if (laid < length_)
+            draw(reached, length_);
+        else
+            pattern.runOn(reached, length_, draw);
     }
 
 private:

@@ -210,8 +210,11 @@ private:
             while (next < items.size() && items[next].begin == items[i].begin) ++next;  // on top of each other
             const double to = next < items.size() ? (items[next - 1].end + items[next].begin) / 2 : gapEnd;
             if ((isLineEnd && to >= gap_.length()) || !gap_.isStraight(from, to)) {
-                for (const Gap::Piece* piece = &gap_.at(from); piece <= &gap_.at(to) && !gap_.isDash; ++piece)
-                    pieces_.add(piece->at(from), piece->at(to));
+                patternInL().runOn(from, std::min(to, gap_.length()), [this](double a, double b) {
+                    if (gap_.isDash || !(a < gap_.length())) return;  // the dot at its end comes next
+                    for (const Gap::Piece* piece = &gap_.at(a); piece <= &gap_.at(b); ++piece)
+                        pieces_.add(piece->at(a), piece->at(b));
+                });
             } else {
                 for (const Gap::Item& item : items.subspan(i, next - i))
                     addItem(item.element, gap_.at(item.begin).at(item.begin), gap_.at((from + to) / 2).angle);

@@ -281,8 +281,8 @@ TEST(LineTypes, TextsHaveNoDots) {
     d.look.complexLineType[2].text = L"-";
     d.look.complexLineType[2].scale = 1000;
     for (const bool restarts : {false, true}) {
-        d.builder.Lines({{0, 5000}, {11000, 5000}}, restarts, false);
-        EXPECT_EQ(lines(d), restarts ? "0,5000 | 6000,5000 11000,5000" : "0,5000 | 6000,5000 9000,5000 11000,5000");
+        d.builder.Lines({{0, 5000}, {6500, 5000}}, restarts, false);
+        EXPECT_EQ(lines(d), "0,5000 | 6000,5000 | 6500,5000");
         EXPECT_NE(d.record<Record>().strokes, nullptr);
     }
 }
@@ -372,6 +372,45 @@ TEST(LineTypes, LinesWithTextsReachTheirEnds) {
         EXPECT_EQ(texts(d), c.texts);
         EXPECT_EQ(lines(d), c.lines);
     }
+}
+
+// Where a text has no room they are as close as elsewhere, but between a fiftieth and a tenth of the pattern apart.
+TEST(LineTypes, LinesOfDotsRunOnInDots) {
+    const auto dot = element(0), text = element(0, true);
+    const auto gap = [](double length) { return element(-length); };
+    using LineType = std::vector<Ky::stuComplexLineTypeUnit>;
+    const LineType cable{dot, gap(3000), dot, gap(3000), dot, gap(1000), text, gap(1000)};
+    const struct {
+        LineType type;
+        Points points;
+        std::string lines;
+    } cases[] = {
+        {{dot, gap(1500), dot, gap(1500), text, gap(17000)},
+         {{0, 5}, {6000, 5}},
+         "0,5 | 1500,5 | 3000,5 | 4500,5 | 6000,5"},
+        {{dot, gap(100), dot, gap(100), text, gap(49800)},
+         {{0, 5}, {4600, 5}},
+         "0,5 | 100,5 | 1000,5 | 1900,5 | 2800,5 | 3700,5 | 4600,5"},
+        {{dot, gap(9000), text, gap(9000)}, {{0, 5}, {4500, 5}}, "0,5 | 1500,5 | 3000,5 | 4500,5"},
+        {{gap(3000), dot, gap(9000), text, gap(8000)}, {{0, 5}, {5000, 5}}, "3000,5 | 5000,5"},
+        {cable, {{0, 5}, {7500, 5}}, "0,5 | 3000,5 | 6000,5 | 6750,5 | 7500,5"},
+        {cable,
+         {{0, 5}, {7000, 5}, {7000, 7005}},
+         "0,5 | 3000,5 | 6000,5 | 6666,5 | 7000,338 | 7000,1005 | 7000,4005 | 7000,7005"},
+    };
+    Drawing d;
+    d.look.patternLength = 10000;
+    for (const auto& c : cases) {
+        d.look.complexLineType = c.type;
+        if (c.points.size() == 2)
+            d.builder.Line(c.points[0], c.points[1]);
+        else
+            d.builder.Lines(c.points, false, false);
+        EXPECT_EQ(lines(d), c.lines) << &c - cases;
+    }
+    d.builder.SetMaxDashedLineNum(5);
+    d.builder.Line(KtGePoint2d(0, 5), KtGePoint2d(20000, 5));
+    EXPECT_EQ(lines(d), "0,5 | 3000,5 | 6000,5 20000,5") << "what is left is solid";
 }
 
 // A host's own builder may ask for one.
