@@ -99,9 +99,9 @@ public:
     // Lays a line type with texts or shapes that begins anew with the segment. A text or shape is drawn only when the
     // element after it lies on the segment, too, or the share of it that `room` gives.
     //
-    // The gap that the line type begins with is drawn, but for lines of dots. Where the line ends in a gap, or its last
-    // text or shape has no room, it runs on to its end from the last dash, or from the last text or shape with its gap,
-    // unless no more than `slack` is left. All other gaps stay open.
+    // The gap that the line type begins with is drawn, but for lines of dots, and below a text or shape. Where the line
+    // ends in a gap, or its last text or shape has no room, it runs on to its end from the last dash, or from the last
+    // text or shape with its gap, unless no more than `slack` is left. All other gaps stay open.
     template <class Draw, class DrawItem>
     void layItems(const Pattern& pattern, std::size_t most, double room, double slack, Draw draw,
                   DrawItem drawItem) const {
@@ -111,7 +111,7 @@ public:
             if (!(e.end < end)) return;
             const int next = pattern.after(e.index);
             const bool hasItem = pattern.hasItem(e.index);
-            const bool isFirstGap = e.begin == 0 && pattern.lengths[0] < 0 && pattern.dotsApart() == 0;
+            const bool isFirstGap = e.begin == 0 && pattern.lengths[0] < 0 && !hasItem && pattern.dotsApart() == 0;
             const bool isDrawn = pattern.isDrawn(e.index) || isFirstGap;
             if (hasItem && e.end + room * pattern.lengthOf(next) < length_) {
                 drawItem(e.index, e.begin);

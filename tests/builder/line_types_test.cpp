@@ -362,6 +362,7 @@ TEST(LineTypes, LinesWithTextsReachTheirEnds) {
         {{text(3000), element(-3000)}, {{0, 5}, {8000, 5}}, 1, "0,5 3000,5 | 6000,5 8000,5"},
         {{text(3000), element(-3000)}, {{0, 5}, {5900, 5}}, 1, "0,5 3000,5 5900,5"},
         {{element(-5000), text(), element(-2000)}, {{0, 5}, {4500, 5}}, 0, "0,5 4500,5"},  // begins with a gap
+        {{text(-5000), element(3000)}, {{0, 5}, {8000, 5}}, 1, "5000,5 8000,5"},           // … and with a text in it
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
