@@ -81,6 +81,9 @@ public:
     bool SetIsPaperSpace(bool on) { return m_bPaperSpace = on; }
     bool IsPrintSeting() const { return m_bPrintSeting; }
     bool SetIsPrintSeting(bool on) { return m_bPrintSeting = on; }
+    // In print set-up highlighted units look like all others, also those that its viewports show.
+    bool ShowsHighlights() const { return m_bShowsHighlights && !m_bPrintSeting; }
+    void HideHighlights() { m_bShowsHighlights = false; }
     bool GetHightQualityDraw() const { return m_bHightQualityDraw; }
     void SetHightQualityDraw(bool on) { m_bHightQualityDraw = on; }
     bool IsShowWidth() const { return m_bShowWidth; }
@@ -304,6 +307,7 @@ private:
     int m_nBkGradientMode = 0;
     bool m_bPaperSpace = false;
     bool m_bPrintSeting = false;
+    bool m_bShowsHighlights = true;
     double m_dDx1, m_dDy1;
     double m_dDscale;
     int m_nVLBx, m_nVLBy;  // the whole part of the next two

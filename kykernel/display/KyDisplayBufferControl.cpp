@@ -38,10 +38,25 @@ void withPainter(void* display, std::vector<Unit*>& chains, Draw draw) {
     draw(painter);
 }
 
+// Where no highlights are shown, their units belong to the chains of their classes.
+void addHighlighted(std::vector<Unit*>& chains, std::span<const CRect> places, void* display) {
+    Unit* next;
+    KyDisplay::GetDisplayVirtualData(next, display, places);
+    while (Unit* const unit = next) {
+        next = unit->nextResult;
+        if (unit->flags & SpaceData::c_uiFlagNoDisplay) continue;
+        Unit*& chain = chains[(unit->flags & SpaceData::c_uiDisplayOrderMask) / SpaceData::kUnderneath];
+        unit->nextResult = std::exchange(chain, unit);
+    }
+}
+
 // Draws the display's units that the picture will show.
 void drawUnits(void* display, KyDIBSectionDC& picture) {
     std::vector<Unit*> chains;
-    KyDisplay::GetDisplayDataNoVirtual(picture.ShownPlaces(), chains, display);
+    const std::span<const CRect> places = picture.ShownPlaces();
+    if (KyDisplay::GetDisplayDataNoVirtual(places, chains, display) &&
+        !KyDisplay::TraitsViewData(display)->ShowsHighlights())
+        addHighlighted(chains, places, display);
     withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&picture, false); });
 }
 
@@ -126,6 +141,7 @@ std::unique_ptr<KyBmpDC> DrawTempObjectLayer(const KyDisplayDCBase& lower, void*
 KyDisplayObjectBufferManager::Form::Form(const KyViewData& view)
     : isSmooth(view.GetHightQualityDraw()),
       hasWidths(view.IsShowWidth()),
+      isPrintSetup(view.IsPrintSeting()),
       widthScale(view.UsedWidthScale()),
       scale(view.GetVscale()),
       angle(view.GetViewAng()),
@@ -133,7 +149,8 @@ KyDisplayObjectBufferManager::Form::Form(const KyViewData& view)
 
 bool KyDisplayObjectBufferManager::IsValid(void* display) const {
     const SpaceData* const index = KyDisplay::TraitsSearchSpace(display);
-    return KyDisplayBufferManagerBase::IsValid(display) && places_.isEmpty() && index && !index->HasChanged();
+    return KyDisplayBufferManagerBase::IsValid(display) && places_.isEmpty() && index && !index->HasChanged() &&
+           form_.isPrintSetup == KyDisplay::TraitsViewData(display)->IsPrintSeting();
 }
 
 bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) {

@@ -57,7 +57,7 @@ private:
         Form() = default;
         explicit Form(const KyViewData& view);
         bool operator==(const Form&) const = default;
-        bool isSmooth = false, hasWidths = false;
+        bool isSmooth = false, hasWidths = false, isPrintSetup = false;
         double widthScale = 0, scale = 0, angle = 0;
         POINT origin{};  // the pixel in which the logic square begins
     };

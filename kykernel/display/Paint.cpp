@@ -127,8 +127,8 @@ bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, const 
     std::unique_ptr<KyDIBSectionDC> units = DrawObjectLayer(display, false, under);
     if (!units) return false;
     SpaceData::stuGraphUnit* highlighted;
-    KyDisplay::GetDisplayVirtualData(highlighted, display, units->ShownPlaces());
-    DrawHighlighted(highlighted, display, *units);
+    if (view.ShowsHighlights() && KyDisplay::GetDisplayVirtualData(highlighted, display, units->ShownPlaces()))
+        DrawHighlighted(highlighted, display, *units);
     std::unique_ptr<KyDisplayDCBase> picture = std::move(units);
     if (drawTempObjects) picture = DrawTempObjectLayer(*picture, display);
     if (!picture) return false;

@@ -143,12 +143,13 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
     view.SetMustClipExtent(std::min(frame.mustClip, GraphUnitDraw::kMustClipParam * whole.longerSide()));
     view.SetBkColor(map.background());
     view.SetBkGradientColor(map.background(), 0);
+    const auto* const around = Ky::stuDisplayRecord::of(map.display());
+    if (around && !around->m_pViewData->ShowsHighlights()) view.HideHighlights();
 
     KyBmpDC picture({0, 0, seen.Width(), seen.Height()}, target.GetCDC());
     if (!picture.IsMade()) return;
     picture.ShowOnly(std::move(places));
     picture.BitBlt(0, 0, seen.Width(), seen.Height(), target.GetCDC(), seen.left, seen.top, SRCCOPY);
-    const auto* const around = Ky::stuDisplayRecord::of(map.display());
     const bool isWhole = !around || !around->isDrawing;  // else they follow above all units
     if (tempObjects ? drawTempObjects(display, view, picture)
                     : KyDisplay::DrawThrough(view, display, &picture, &picture, isWhole, isWhole, isWhole))

@@ -106,6 +106,8 @@ public:
         fill();
     }
     void act();
+    void highlight(int entities);
+    void highlightInViewPorts(bool on);
     void actWhileDrawing() {
         painter_.meanwhile = [this] {
             act();
@@ -155,7 +157,6 @@ private:
     void drawDetail(GraphUnitOpt& builder, double at);
     void pan();
     void addSmall(int lines);
-    void highlight(int entities);
     void remove(Entities::iterator entity);
     void move();
     void zoom();
@@ -175,7 +176,7 @@ private:
 
 // Nothing here marks the display, but for a change in another one that a viewport shows.
 void Drawing::act() {
-    const int what = between(0, 18);
+    const int what = between(0, 19);
     done += " " + std::to_string(what);
     switch (what) {
         case 0:
@@ -215,6 +216,10 @@ void Drawing::act() {
             return changeDetail();
         case 18:
             return addSmall(between(3, 40));
+        case 19: {
+            KyViewData& view = *KyDisplay::ViewData(display);
+            view.SetIsPrintSeting(!view.IsPrintSeting());
+        }
     }
 }
 
@@ -298,6 +303,16 @@ void Drawing::highlight(int entities) {
         auto* const unit = any()->second;
         KyDisplay::SetEntityDisplayDataVirtualFalg(unit, !(unit->flags & SpaceData::c_uiFlagVirtual));
     }
+}
+
+void Drawing::highlightInViewPorts(bool on) {
+    for (void* const detail : details_)
+        for (const int id : {1, 2}) {
+            const std::unique_ptr<const SpaceDataForGetWithExdata> found(
+                KyDisplay::TraitsSearchSpace(detail)->GetWithExdata(id));
+            KyDisplay::SetEntityDisplayDataVirtualFalg(found->Data(), on);
+        }
+    KyDisplay::InvalidateAllBufer(display);
 }
 
 void Drawing::add(int kind) {
@@ -459,5 +474,36 @@ TEST(Redraw, ShowsWhatAFullOneDoes) {
                 drawing.done.clear();
             }
         }
+}
+
+// In the window and in pictures, whether the units are selected before or afterwards.
+TEST(Redraw, InPrintSetupShowsWhatIsSelectedLikeAllElse) {
+    for (const Form& form : forms) {
+        Drawing drawing(form, 1);
+        KyViewData& view = *KyDisplay::ViewData(drawing.display);
+        const auto pictures = [&] {
+            drawing.paint();
+            CClientDC window(drawing.document->GetView());
+            KyBmpDC picture({0, 0, view.GetVxlong(), view.GetVylong()}, &window);
+            KyDisplay::DrawThrough(view, drawing.display, &picture, nullptr, true, true);
+            return std::pair(drawing.copy(), picture::Sheet(platform::test::picture(picture.GetSafeHdc())));
+        };
+        view.SetIsPrintSeting(true);
+        drawing.highlightInViewPorts(false);
+        const auto unselected = pictures();
+        const auto expectNoChange = [&](const char* what) {
+            const auto selected = pictures();
+            const int tolerance = form.isSmooth || form.angle != 0 ? 5 : 0;
+            EXPECT_TRUE(picture::same(unselected.first, selected.first, tolerance)) << form.name << ", " << what;
+            EXPECT_TRUE(picture::same(unselected.second, selected.second, tolerance)) << form.name << ", " << what;
+        };
+        drawing.highlight(60), drawing.highlightInViewPorts(true);
+        expectNoChange("selected");
+        view.SetIsPrintSeting(false);
+        drawing.paint();
+        EXPECT_FALSE(picture::same(unselected.first, drawing.window())) << form.name;
+        view.SetIsPrintSeting(true);
+        expectNoChange("switched on");
+    }
 }
 }  // namespace
