@@ -23,6 +23,13 @@ union stuPixel {
 };
 static_assert(sizeof(stuPixel) == 4);
 
+// XORed with this, a colour turns into one that stands out from it. White would change middle greys by less than 64.
+constexpr COLORREF contrastMask(COLORREF colour) {
+    for (int shift = 0; shift < 24; shift += 8)
+        if (const unsigned channel = colour >> shift & 0xFF; channel < 0x60 || channel >= 0xA0) return 0xFFFFFF;
+    return 0x808080;
+}
+
 // The host fills a record, interns it in the display's property set and hands the interned pointer to the builder with
 // each unit. No pointer is ever null; what is not the record's own belongs to the layer, which lives until its units
 // are removed.

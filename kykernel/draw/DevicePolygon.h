@@ -65,6 +65,7 @@ struct SolidArea {
     bool isHole;      // a hole without an area round it, which is drawn as an area
     bool isFar;       // reaches far beyond the target
     RECT target;
+    COLORREF ground;
 
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
@@ -72,7 +73,8 @@ struct SolidArea {
     COLORREF outlineColour() const {
         constexpr COLORREF kWhite = 0xFFFFFF;
         const COLORREF own = colour.colourRef(), fill = fillColour();
-        return own == fill && (fill == 0 || fill == kWhite) ? kWhite - fill : own;
+        const bool isLost = own == fill && (fill == ground || fill == 0 || fill == kWhite);
+        return isLost ? fill ^ Ky::contrastMask(fill) : own;
     }
 };
 
@@ -95,7 +97,8 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
         const bool isHole = outer->loopValue == hole;
         while (!isHole && outer->next && outer->next->loopValue == hole) loops.add(map, frame, *(outer = outer->next));
         draw(SolidArea{loops.all(), colour, background, fill.alpha, std::min(width, height) <= kNarrow,
-                       fill.outline != 0, isHole, std::max(width, height) > frame.mustClip, frame.target()});
+                       fill.outline != 0, isHole, std::max(width, height) > frame.mustClip, frame.target(),
+                       map.background()});
     }
 }
 

@@ -44,7 +44,9 @@ void RasterCanvas::area(const SolidArea& area) {
     if (!area.isOutlined && !area.isSliver()) return;
     Points outline = truncated(area.loops[0]);
     outline.push_back(outline.front());
-    text(upward(std::move(outline), bitmap_.Height()), area.colour);
+    const bool isLost = area.isOutlined && area.colour.colourRef() == area.ground;
+    const Ky::stuPixel colour = isLost ? Ky::stuPixel(platform::pixelOf(area.outlineColour())) : area.colour;
+    text(upward(std::move(outline), bitmap_.Height()), colour);
 }
 
 bool RasterCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {

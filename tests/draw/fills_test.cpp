@@ -306,6 +306,29 @@ TEST_F(Fills, OutlinesStandOut) {
     }
 }
 
+TEST_F(Fills, InTheColourOfTheGroundShowTheirOutline) {
+    const std::pair<DWORD, DWORD> cases[] = {{0, 0xFFFFFF}, {0x204060, 0xDFBF9F}, {0x808080, 0}, {0x9F6060, 0x1FE0E0}};
+    for (const auto& [ground, outline] : cases)
+        for (const bool isSmooth : {false, true}) {
+            view.SetBkColor(platform::pixelOf(ground));
+            view.SetHightQualityDraw(isSmooth);
+            scene.chains[1] = nullptr;
+            scene.property(ground);
+            scene.solid({{{2.5, 2.5}, {14.5, 2.5}, {14.5, 7.5}, {2.5, 7.5}}}, {}, {.outline = true});
+            GraphUnitDraw draw(scene.chains, view);
+            Sheet plain(view), highlighted(view);
+            draw.GetParam(&plain, false);
+            draw.VirtualDraw(&highlighted);
+            const auto pixels = [&](Sheet& sheet) {
+                const std::string text = picture::text(sheet.surface(), outline);
+                return std::ranges::count(text, '#');
+            };
+            SCOPED_TRACE(testing::Message() << std::hex << ground << (isSmooth ? ", smoothed" : ""));
+            EXPECT_EQ(pixels(plain), 34);
+            EXPECT_NEAR(pixels(highlighted), 34 * picture::kShareOfHighlight, 1);
+        }
+}
+
 TEST_F(Fills, ANarrowOneIsSeenWhenItIsHighlighted) {
     for (const Line& outline : {Line{{2.5, 4.3}, {15.5, 4.3}, {15.5, 4.6}, {2.5, 4.6}}, circle({5.5, 5.5}, 0.3, 0.3)})
         for (const COLORREF background : {0, 0xFFFFFF}) {
