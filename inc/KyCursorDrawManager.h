@@ -55,6 +55,7 @@ private:
 
     CPoint position_{kUnset, kUnset};
     bool isShown_ = false;  // there
+    CPen* pen_ = nullptr;   // with which it was drawn: the ground may have another colour by now
     void* display_;
     CursorType type_;
     int customWidth_, customHeight_;

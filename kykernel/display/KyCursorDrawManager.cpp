@@ -28,11 +28,10 @@ void drawCross(CDC& dc, CPoint at, double arm) {
     dc.LineTo(moved(at, 0, arm));
 }
 
-// The cursor's pen in XOR mode, for the length of a scope.
+// A pen in XOR mode, for the length of a scope.
 class XorPen {
 public:
-    explicit XorPen(CDC& dc)
-        : dc_(dc), pen_(dc.SelectObject(KernelData::Instance()->GetCursorPen())), mode_(dc.SetROP2(R2_XORPEN)) {}
+    XorPen(CDC& dc, CPen* pen) : dc_(dc), pen_(dc.SelectObject(pen)), mode_(dc.SetROP2(R2_XORPEN)) {}
     XorPen(const XorPen&) = delete;
     XorPen& operator=(const XorPen&) = delete;
     ~XorPen() {
@@ -54,6 +53,7 @@ KyCursorDrawManager::KyCursorDrawManager(void* display, HICON icon)
       customHeight_(customWidth_) {}
 
 void KyCursorDrawManager::draw(CPoint at, CDC& dc) const {
+    const XorPen pen(dc, pen_);
     KyViewBase* const view = KyDisplay::TraitsView(display_);
     const int half = KyDisplay::GetCursorRectWidth(view) / 2;
     double arm = KyDisplay::GetCursorCrossLong(view);
@@ -79,13 +79,14 @@ bool KyCursorDrawManager::redraw(CPoint point, CDC* dc, bool isMove) {
         if (!view || !IsWindow(view->m_hWnd)) return false;
         dc = &window.emplace(view);
     }
-    const XorPen pen(*dc);
     if (isMove && isShown_) {
         if (position_ == point) return true;
         draw(position_, *dc);
     }
     isShown_ = point.x != kUnset;
     if (!isShown_) return true;
+    const KyViewData* const data = KyDisplay::TraitsViewData(display_);
+    pen_ = KernelData::Instance()->GetCursorPen(data ? data->GetBkFillColor() : 0);
     draw(point, *dc);
     position_ = point;
     if (isMove) backup_ = point;
@@ -100,7 +101,7 @@ void KyCursorDrawManager::redrawAround(Change change) {
             ~Changed() { change(); }
             Change& change;
         } const changed{change};
-        redraw(position_, nullptr, false);
+        redraw({kUnset, kUnset}, nullptr, true);
     }
     redraw(position_, nullptr, false);
 }

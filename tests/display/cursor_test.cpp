@@ -101,6 +101,33 @@ TEST(Cursors, OnceRemovedComeBackAlone) {
     }
 }
 
+TEST(Cursors, AreSeenOnAnyGroundAndLeaveNothingWhenItChanges) {
+    CursorView view;
+    Cursor& cursor = view.cursor();
+    cursor.ChangeCursor(Cursor::kPickBox);
+    const std::pair<DWORD, DWORD> grounds[] = {
+        {0, 0xFFFFFF}, {0x808080, 0}, {0x7F7F7F, 0xFFFFFF}, {0x9F6070, 0x1FE0F0}, {0x5F8080, 0xA07F7F}};
+    const std::function<void()> acts[] = {[] {},
+                                          [&] {
+                                              cursor.DrawCursor({5, 3}, nullptr);
+                                          },
+                                          [&] { cursor.ChangeCursor(Cursor::kCross); }};
+    for (const DWORD before : {0x000000, 0x808080})
+        for (const auto& [ground, shown] : grounds)
+            for (const auto& act : acts) {
+                KyDisplay::SetBkColor(view.display, before);
+                view.paint();
+                KyDisplay::SetBkColor(view.display, platform::pixelOf(ground));
+                act();  // while the window still shows the one before
+                cursor.DrawCursor({-100, 0}, nullptr);
+                EXPECT_TRUE(picture::same(view.window(), picture::Sheet(9, 7, before))) << std::hex << ground;
+                cursor.ChangeCursor(Cursor::kPickBox);
+                cursor.DrawCursor({4, 3}, nullptr);
+                view.paint();
+                EXPECT_EQ(view.pixel(2, 1), shown) << std::hex << ground;
+            }
+}
+
 TEST(Cursors, TakeTheirSizeFromTheDocument) {
     CursorView view;
     view.cursor().ChangeCursor(Cursor::kPickBox);
