@@ -160,6 +160,7 @@ void ExactPainter::dot(RealPoint up, const Job& job) {
 }
 
 void ExactPainter::outline(std::span<const POINT> up, Ky::stuPixel colour) {
+    if (up[0] == up[2]) return target_.dot(up[0], colour);  // opposite corners in one pixel
     exact_.clear();
     for (const POINT& p : up) exact_.push_back({p.x + 0.5, p.y + 0.5});
     target_.stroke(exact_, colour, 1);

@@ -221,6 +221,22 @@ TEST_F(Pictures, TheHostDrawsItsOwnUnits) {
     EXPECT_EQ(at(5, 12), 0x00FF00u) << "without a callback its frame shows the place";
 }
 
+TEST_F(Pictures, FramesOfAnySizeAreSeen) {
+    for (int i = 0; i < 60; ++i) {
+        const double x = 5 + i * 0.17, y = 5 + i * 0.13, size = i % 6 * 0.3;
+        const auto frame = [&](bool isSmooth) {
+            view.SetHightQualityDraw(isSmooth);
+            Sheet target(view);
+            scene.ownerDrawn({x, y}, {x + size, y + size}, nullptr, nullptr);
+            draw([&](GraphUnitDraw& painter) { painter.GetParam(&target, false); });
+            return picture::text(target.surface(), 0xFF8000);
+        };
+        const std::string plain = frame(false);
+        EXPECT_THAT(plain, HasSubstr("#"));
+        EXPECT_EQ(frame(true), plain) << size;
+    }
+}
+
 // Others share its property and its layer.
 TEST_F(Pictures, TheHostMayDrawOtherUnitsMeanwhile) {
     std::uint8_t dimming = 100;
