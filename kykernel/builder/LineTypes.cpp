@@ -130,6 +130,7 @@ public:
         return *this;
     }
 
+    bool runsOnInDots() const { return patternInL().dotsApart() > 0; }
     DashedLine* record() {
         Chain<Run> runs = pieces_.take();
         return newRecord(DashedLine{nullptr, runs.first(), strokes_.first()}, runs, strokes_);
@@ -321,5 +322,7 @@ DashedLine* GraphUnitOpt::CreateDashedArc(const KtGePoint2d& centre, double radi
 
 DashedLine* GraphUnitOpt::CreateComplexDashedArc(const KtGePoint2d& centre, double radius, double startAngle,
                                                  double endAngle, const ComplexLineType& lineType) const {
-    return Dashes(*this, &lineType).addPath(arcPath(*this, centre, radius, startAngle, endAngle)).recordOrNull();
+    Dashes dashes(*this, &lineType);
+    const auto path = arcPath(*this, centre, radius, startAngle, endAngle);
+    return dashes.addPath(path, dashes.runsOnInDots()).recordOrNull();
 }

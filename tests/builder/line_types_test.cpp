@@ -409,6 +409,9 @@ TEST(LineTypes, LinesOfDotsRunOnInDots) {
             d.builder.Lines(c.points, false, false);
         EXPECT_EQ(lines(d), c.lines) << &c - cases;
     }
+    d.look.complexLineType = cable;
+    d.builder.Arc(KtGePoint2d(50000, 50000), 2400, 0, M_PI);
+    EXPECT_TRUE(lines(d).ends_with(" | 47600,50000")) << "an arc reaches its end: " << lines(d);
     d.builder.SetMaxDashedLineNum(5);
     d.builder.Line(KtGePoint2d(0, 5), KtGePoint2d(20000, 5));
     EXPECT_EQ(lines(d), "0,5 | 3000,5 | 6000,5 20000,5") << "what is left is solid";
