@@ -37,9 +37,9 @@ public:
             if (!(lengths[next] < 0) || hasItem(next)) return 0;
             return lengthOf(next) / (hasItem(after(next)) ? 2 : 1);
         }
-        // How far apart a line of dots has them where a text or shape has no room: as close as its own, but between a
-        // fiftieth and a tenth of the pattern, so that small figures are seen. 0 for a line that is solid there: one
-        // with any dash, or with texts and shapes alone.
+        // Where a text or shape has no room, a line of dots runs on in dots. They are as close as its own, but between
+        // a fiftieth and a tenth of the pattern apart, so that small figures are seen. 0 for a line that
+        // runs on solid: one with a dash, or without dots.
         double dotsApart() const {
             double whole = 0;
             for (const double length : lengths) whole += std::fabs(length);
@@ -99,9 +99,9 @@ public:
     // Lays a line type with texts or shapes that begins anew with the segment. A text or shape is drawn only when the
     // element after it lies on the segment, too, or the share of it that `room` gives.
     //
-    // The gap that the line type begins with is drawn, but for lines of dots, and below a text or shape. Where the line
-    // ends in a gap, or its last text or shape has no room, it runs on to its end from the last dash, or from the last
-    // text or shape with its gap, unless no more than `slack` is left. All other gaps stay open.
+    // The gap that the line type begins with is drawn, unless it holds a text or shape, or the line is one of dots.
+    // Where the line ends in a gap, or its last text or shape has no room, it runs on to its end from the last dash, or
+    // from the last text or shape with its gap, unless no more than `slack` is left. All other gaps stay open.
     template <class Draw, class DrawItem>
     void layItems(const Pattern& pattern, std::size_t most, double room, double slack, Draw draw,
                   DrawItem drawItem) const {

@@ -65,7 +65,7 @@ struct SolidArea {
     bool isHole;      // a hole without an area round it, which is drawn as an area
     bool isFar;       // reaches far beyond the target
     RECT target;
-    COLORREF ground;
+    COLORREF ground;  // of the view, whether the fill erases or not
 
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
@@ -85,7 +85,8 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
     enum : unsigned { boundary, hole };
     constexpr double kNarrow = 2.0;  // pixels
     std::optional<COLORREF> background;
-    if (fill.useBackground) background = map.background();
+    const COLORREF ground = map.background();
+    if (fill.useBackground) background = ground;
 
     for (const auto* outer = fill.loops; outer; outer = outer->next) {
         if (outer->loopValue > hole) continue;
@@ -97,8 +98,7 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
         const bool isHole = outer->loopValue == hole;
         while (!isHole && outer->next && outer->next->loopValue == hole) loops.add(map, frame, *(outer = outer->next));
         draw(SolidArea{loops.all(), colour, background, fill.alpha, std::min(width, height) <= kNarrow,
-                       fill.outline != 0, isHole, std::max(width, height) > frame.mustClip, frame.target(),
-                       map.background()});
+                       fill.outline != 0, isHole, std::max(width, height) > frame.mustClip, frame.target(), ground});
     }
 }
 
