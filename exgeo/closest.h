@@ -102,10 +102,9 @@ inline point2d<T> closest_point_on_edges(const slots<T, 2, N>& corners, const po
     return nearest;
 }
 
-// Without this test, a triangle that is flat apart from rounding would seem to contain every point on its line.
 template <class T>
 inline point2d<T> closest_point_on_triangle(const triangle<T, 2>& t, const point2d<T>& p) {
-    return !collinear(t[0], t[1], t[2]) && point_in_triangle(p, t) ? p : closest_point_on_edges(t, p);
+    return lies_in(p, t) ? p : closest_point_on_edges(t, p);
 }
 // Finds whether p lies over a corner, an edge or the face of the triangle, and answers the nearest point there.
 template <class T>
@@ -163,7 +162,7 @@ inline void closest_point_on_triangle(const T& x1, const T& y1, const T& z1, con
 
 template <class T>
 inline point2d<T> closest_point_on_quadrilateral(const quadrilateral<T, 2>& q, const point2d<T>& p) {
-    return point_in_quadrilateral(p, q) ? p : closest_point_on_edges(q, p);
+    return lies_in(p, q) ? p : closest_point_on_edges(q, p);
 }
 template <std::floating_point T>
 inline point2d<T> closest_point_on_quadrilateral(const T& x1, const T& y1, const T& x2, const T& y2, const T& x3,

@@ -217,7 +217,7 @@ template <class T>
 inline bool segment_triangle_intersect(const segment<T, 2>& s, const triangle<T, 2>& t) {
     for (const segment<T, 2>& edge : edges(t))
         if (segments_intersect(s, edge)) return true;
-    return point_in_triangle(s[0], t) || point_in_triangle(s[1], t);
+    return lies_in(s[0], t) || lies_in(s[1], t);
 }
 template <class T>
 inline bool segment_quadrilateral_intersect(const segment<T, 2>& s, const quadrilateral<T, 2>& q) {
@@ -302,7 +302,7 @@ template <class T>
 inline bool triangle_rectangle_intersect(const triangle<T, 2>& t, const rectangle<T>& r) {
     for (const segment<T, 2>& edge : edges(t))
         if (segment_rectangle_intersect(edge, r)) return true;
-    return point_in_triangle(r[0], t);
+    return lies_in(r[0], t);
 }
 template <class T>
 inline bool triangle_circle_intersect(const triangle<T, 2>& t, const circle<T>& c) {

@@ -119,6 +119,17 @@ inline bool point_in_quadrilateral(const T& px, const T& py, const T& x1, const 
     return point_in_quadrilateral(make_point(px, py), make_quadrilateral(x1, y1, x2, y2, x3, y3, x4, y4));
 }
 
+// For the tests above, a shape whose corners lie on one line, also but for rounding, contains that whole line. Here it
+// ends at its corners.
+template <class T>
+inline bool lies_in(const point2d<T>& p, const triangle<T, 2>& t) {
+    return point_in_rectangle(p, triangle_bounding_rectangle(t)) && point_in_triangle(p, t);
+}
+template <class T>
+inline bool lies_in(const point2d<T>& p, const quadrilateral<T, 2>& q) {
+    return point_in_rectangle(p, quadrilateral_bounding_rectangle(q)) && point_in_quadrilateral(p, q);
+}
+
 // ---- Circles and spheres --------------------------------------------------------------------------------------------
 
 template <class T>

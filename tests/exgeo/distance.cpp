@@ -58,6 +58,32 @@ TEST(Distance, OfShapesThatAreApart) {
     EXPECT_EQ(distance(make_sphere(0., 0., 0., 3.), make_sphere(0., 0., 10., 2.)), 5);
 }
 
+// Also but for rounding, wherever in the drawing and however large.
+TEST(Distance, ToAShapeWhoseCornersLieOnOneLine) {
+    std::mt19937 random(5);
+    std::uniform_real_distribution<double> place(-5, 5);
+    for (int i = 0; i < 3000; ++i) {
+        const double size = std::pow(10, i % 9 - 4);
+        const vector2d<double> along{size * place(random), size * place(random)};
+        const auto from = make_point(size * place(random), size * place(random));
+        const auto at = [&](double t) { return from + t * along; };
+        const auto flat = make_triangle(at(0), at(0.4), at(1));
+        const double length = vector_norm(along), rounding = 1e-13 * size;
+        for (const double apart :
+             {distance(at(5), flat), distance(make_segment(at(5), at(7)), flat),
+              distance(flat, make_triangle(at(5), at(7), at(6))), distance(flat, make_rectangle(at(5), at(7))),
+              distance(at(5), make_quadrilateral(at(0), at(0.4), at(1), at(0.7)))})
+            ASSERT_NEAR(apart, 4 * length, rounding) << flat;
+
+        const vector2d<double> aside{-along.y, along.x};
+        const auto across = make_segment(at(0.3) - aside, at(0.3) + aside);
+        for (const double apart : {distance(at(0.7), flat), distance(across, flat),
+                                   distance(make_triangle(across[0], across[1], at(0.3)), flat),
+                                   distance(flat, make_rectangle(at(-1), at(2)))})
+            ASSERT_NEAR(apart, 0, rounding) << flat;
+    }
+}
+
 TEST(Distance, OfASegmentAndATriangleInSpace) {
     const auto t = make_triangle(0., 0., 0., 10., 0., 0., 0., 10., 0.);
     const struct {
