@@ -8,15 +8,15 @@
 
 #include "platform/error.h"
 
+template <class T>
 struct KtArrayMemCopyReallocator {
-    template <class T>
     static void copy(T* to, const T* from, int n) {
         if (n > 0) std::memcpy(static_cast<void*>(to), from, static_cast<std::size_t>(n) * sizeof(T));
     }
 };
 
 // Elements are moved by raw copies of their bytes: T must allow that. Checks report and go on.
-template <class T, class Reallocator = KtArrayMemCopyReallocator>
+template <class T, class Reallocator = KtArrayMemCopyReallocator<T>>
 class KtArray {
 public:
     explicit KtArray(int physicalLength = 0, int growLength = 8) : mGrowLen(growLength) {

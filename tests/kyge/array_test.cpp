@@ -12,7 +12,7 @@ using testing::ElementsAre;
 static std::vector<double> all(const KtArray<double>& a) { return {a.begin(), a.end()}; }
 
 TEST(Array, InsertsItsOwnElementsWhenItIsFull) {
-    KtArray<double> a(2, 1);
+    KtArray<double, KtArrayMemCopyReallocator<double>> a(2, 1);  // as hosts may write the type, too
     a.append(1);
     a.append(2);
     a.insertAt(0, a.at(1));
