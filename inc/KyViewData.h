@@ -157,7 +157,7 @@ public:
     double DlongToVlong(double d) const { return d / m_dDVscale; }
     int VlongToLlong(double v) const { return platform::to_int(v / m_dVscale); }
 
-    int Display_LxlongToMemBmp(int l) const { return static_cast<int>(l * m_dVscale); }
+    int Display_LxlongToMemBmp(int l) const { return platform::to_int(l * m_dVscale); }
     int Display_LylongToMemBmp(int l) const { return Display_LxlongToMemBmp(l); }
     int Display_LxlongToVv(int l) const { return Display_LxlongToMemBmp(l); }
     int Display_LylongToVv(int l) const { return Display_LxlongToMemBmp(l); }
@@ -229,7 +229,7 @@ public:
     double Display_LxToMemBmpVxDoubleExOnRotation(double lx) const { return lx * m_dVscale - m_nVLBx; }
     double Display_LyToMemBmpVyDoubleExOnRotation(double ly) const { return ly * m_dVscale - m_nVLBy; }
     double Display_LxToVVxDoubleExOnRotation(double lx) const { return lx * m_dVscale - m_nVLBx; }
-    double Display_LyToVVyDoubleExOnRotation(double ly) const { return (m_nVylongJs + m_nVLBy) - ly * m_dVscale; }
+    double Display_LyToVVyDoubleExOnRotation(double ly) const { return double(m_nVylongJs) + m_nVLBy - ly * m_dVscale; }
 
     // ---- Window and document points to the pixel of the logic point they fall in -----------------------------------
 

@@ -195,6 +195,8 @@ TEST(ViewData, SizesNearTheEndsOfIntSaturate) {
         EXPECT_GT(view.Display_VpointToVVpoint(KtGePoint2d(far, 0)).x, 800);
         EXPECT_LT(view.Display_VpointToVVpoint(KtGePoint2d(-far, 0)).x, 0);
     }
+    const View tall(1, std::numeric_limits<int>::max());
+    EXPECT_NEAR(tall.Display_LyToVVyDoubleExOnRotation(0), 2.0 * tall.GetVylongJs(), 2);
 }
 
 TEST(ViewData, ADeepZoomKeepsItsScale) {
