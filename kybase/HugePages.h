@@ -7,6 +7,8 @@
 #include <cstdlib>
 #include <new>
 
+#include "platform/memory.h"
+
 template <class T>
 struct HugePages {  // for std::vector and its like
     using value_type = T;
@@ -19,8 +21,10 @@ struct HugePages {  // for std::vector and its like
         constexpr std::size_t kHugePage = 2 << 20;
         const std::size_t size = n * sizeof(T);
         const bool isLong = size >= kHugePage;
-        void* const memory =
-            isLong ? std::aligned_alloc(kHugePage, (size + kHugePage - 1) / kHugePage * kHugePage) : std::malloc(size);
+        void* const memory = platform::memoryFrom([=] {
+            return isLong ? std::aligned_alloc(kHugePage, (size + kHugePage - 1) / kHugePage * kHugePage)
+                          : std::malloc(size);
+        });
         if (!memory) throw std::bad_alloc();
         if (isLong) madvise(memory, size, MADV_HUGEPAGE);
         return static_cast<T*>(memory);

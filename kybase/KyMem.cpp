@@ -11,15 +11,22 @@
 #include <utility>
 
 #include "platform/error.h"
+#include "platform/memory.h"
 #include "platform/resource.h"
 
 using platform::Resource;
+
+namespace {
+void* systemMemory(std::size_t n) {
+    return platform::memoryFrom([=] { return std::malloc(n); });
+}
+}  // namespace
 
 #ifdef __SANITIZE_ADDRESS__
 // Under the sanitizer every block comes from malloc, so that it sees each misuse.
 void* MemPoolAlloc::allocate(std::size_t n) {
     if (!platform::request(Resource::pool, static_cast<long long>(n))) return nullptr;
-    void* block = std::malloc(n);
+    void* block = systemMemory(n);
     if (!block) platform::release(Resource::pool, static_cast<long long>(n));
     return block;
 }
@@ -118,7 +125,7 @@ bool join() {
 
 Block* newBatch(std::size_t kind) {
     const std::size_t stride = kHeader + 8 * std::max<std::size_t>(kind, 1);
-    char* const memory = static_cast<char*>(std::malloc(kBatch * stride));
+    char* const memory = static_cast<char*>(systemMemory(kBatch * stride));
     if (!memory) return nullptr;
     Block* first = nullptr;
     for (int i = kBatch - 1; i >= 0; --i) {
@@ -177,7 +184,7 @@ void put(Shelf& shelf, Block* block) {
 [[gnu::noinline]] void* allocateSlowly(std::size_t n) {
     if (!part && !join()) return nullptr;
     if (n > kLargest) {
-        void* const memory = n < kFree - kHeader ? std::malloc(kHeader + n) : nullptr;
+        void* const memory = n < kFree - kHeader ? systemMemory(kHeader + n) : nullptr;
         return memory ? handOut(*part, new (memory) Block, n) : nullptr;
     }
     Shelf& shelf = part->shelves[kindOf(n)];
@@ -218,7 +225,7 @@ void MemPoolAlloc::deallocate(void* memory, std::size_t n) {
 #endif
 
 void* MallocAlloc::allocate(std::size_t n) {
-    if (void* block = std::malloc(n ? n : 1)) return block;
+    if (void* block = systemMemory(n ? n : 1)) return block;
     std::fputs("KyKernel: out of memory\n", stderr);
     std::abort();
 }

@@ -6,6 +6,8 @@
 #include <mutex>
 #include <vector>
 
+#include "platform/memory.h"
+
 namespace platform {
 namespace {
 // Every paint makes pictures and gives them back. The system takes longer to hand out the memory of a new one than it
@@ -58,30 +60,25 @@ private:
     std::size_t kept_ = 0;
 };
 
-SparePixels& sparePixels() {
-    static auto& spare = *new SparePixels;  // never destroyed: bitmaps may end after everything else
-    return spare;
-}
+SparePixels& sparePixels = *new SparePixels;  // never destroyed: bitmaps may end after everything else
 bool isKept(std::size_t count) { return count >= kSmallest && count <= kLargest; }
 
 PixelBlock newBlock(std::size_t count, bool isCleared) {
-    if (DWORD* const spare = isKept(count) ? sparePixels().take(count) : nullptr) {
+    if (DWORD* const spare = isKept(count) ? sparePixels.take(count) : nullptr) {
         if (isCleared) std::memset(spare, 0, count * sizeof(DWORD));
         return {spare, {count}};
     }
-    const auto ask = [=] {
-        return static_cast<DWORD*>(isCleared ? std::calloc(count, sizeof(DWORD)) : std::malloc(count * sizeof(DWORD)));
-    };
-    DWORD* pixels = ask();
-    if (!pixels) sparePixels().freeAll(), pixels = ask();  // what is kept may be what is missing
-    return {pixels, {count}};
+    void* const pixels =
+        memoryFrom([=] { return isCleared ? std::calloc(count, sizeof(DWORD)) : std::malloc(count * sizeof(DWORD)); });
+    return {static_cast<DWORD*>(pixels), {count}};
 }
 }  // namespace
 
 PixelBlock newPixels(std::size_t count) { return newBlock(count, true); }
 PixelBlock unclearedPixels(std::size_t count) { return newBlock(count, false); }
+void freeSparePixels() { sparePixels.freeAll(); }
 
 void GiveBackPixels::operator()(DWORD* pixels) const {
-    isKept(count) ? sparePixels().keep(pixels, count) : std::free(pixels);
+    isKept(count) ? sparePixels.keep(pixels, count) : std::free(pixels);
 }
 }  // namespace platform

@@ -14,4 +14,5 @@ using PixelBlock = std::unique_ptr<DWORD, GiveBackPixels>;
 // All zero; null when memory is short.
 PixelBlock newPixels(std::size_t count);
 PixelBlock unclearedPixels(std::size_t count);  // for callers that write every pixel anyway
+void freeSparePixels();                         // those that are kept for the next bitmaps
 }  // namespace platform

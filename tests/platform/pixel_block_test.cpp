@@ -6,6 +6,11 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <functional>
+#include <vector>
+
+#include "kybase/HugePages.h"
+#include "kybase/KyMem.h"
 
 namespace {
 using platform::newPixels;
@@ -44,15 +49,32 @@ TEST_F(PixelBlock, IsKeptWhileItsSizeIsInUse) {
 }
 
 TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
-    for (std::size_t i = 0; i < 6; ++i) newPixels(4 * kMillion + i);
-    rlim_t pages = 0;
-    std::ifstream("/proc/self/statm") >> pages;
-    rlimit before;
-    ASSERT_EQ(getrlimit(RLIMIT_AS, &before), 0);
-    const rlimit noMore{pages * static_cast<rlim_t>(getpagesize()), before.rlim_max};
-    ASSERT_EQ(setrlimit(RLIMIT_AS, &noMore), 0);
-    const bool isMade = newPixels(12 * kMillion) != nullptr;
-    ASSERT_EQ(setrlimit(RLIMIT_AS, &before), 0);
-    EXPECT_TRUE(isMade);
+    constexpr std::size_t kBytes = 48 * kMillion;
+    const struct {
+        const char* what;
+        std::function<bool()> isGiven;
+    } cases[] = {
+        {"a larger picture", [] { return newPixels(kBytes / sizeof(DWORD)) != nullptr; }},
+        {"a drawing's records", [] { return MallocAlloc::deallocate(MallocAlloc::allocate(kBytes)), true; }},
+        {"the points of a unit",
+         [] {
+             void* const points = MemPoolAlloc::allocate(kBytes);
+             MemPoolAlloc::deallocate(points, kBytes);
+             return points != nullptr;
+         }},
+        {"the order of what is drawn", [] { return std::vector<char, HugePages<char>>(kBytes).size() == kBytes; }},
+    };
+    for (const auto& [what, isGiven] : cases) {
+        for (std::size_t i = 0; i < 6; ++i) newPixels(4 * kMillion + i);
+        rlim_t pages = 0;
+        std::ifstream("/proc/self/statm") >> pages;
+        rlimit before;
+        ASSERT_EQ(getrlimit(RLIMIT_AS, &before), 0);
+        const rlimit noMore{pages * static_cast<rlim_t>(getpagesize()), before.rlim_max};
+        ASSERT_EQ(setrlimit(RLIMIT_AS, &noMore), 0);
+        const bool isMade = isGiven();
+        ASSERT_EQ(setrlimit(RLIMIT_AS, &before), 0);
+        EXPECT_TRUE(isMade) << what;
+    }
 }
 }  // namespace

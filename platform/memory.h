@@ -1,0 +1,13 @@
+// Memory from the system, for whoever needs much of it.
+#pragma once
+#include "platform/pixel_block.h"
+
+namespace platform {
+// What `ask` answers, which is null when the system refuses. What is kept for the next pictures is freed then, and the
+// system is asked once more.
+template <class Ask>
+void* memoryFrom(Ask ask) {
+    void* const memory = ask();
+    return memory ? memory : (freeSparePixels(), ask());
+}
+}  // namespace platform
