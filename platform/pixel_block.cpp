@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <mutex>
+#include <new>
 #include <vector>
 
 #include "platform/memory.h"
@@ -30,9 +31,11 @@ public:
         spare_.push_back({pixels, count, ++kept_});
         while (areTooMany() || kept_ - spare_.front().number >= kForgotten) freeOldest();
     }
-    void freeAll() {
+    bool freeAll() {  // false: there were none
         const std::lock_guard lock(mutex_);
+        if (spare_.empty()) return false;
         while (!spare_.empty()) freeOldest();
+        return true;
     }
 
 private:
@@ -61,6 +64,21 @@ private:
 };
 
 SparePixels& sparePixels = *new SparePixels;  // never destroyed: bitmaps may end after everything else
+
+// Also `new` finds what is kept, in the library and in its host, unless the host has a handler of its own: where memory
+// is short, `new` calls this and then asks again.
+const struct Handler {
+    Handler() {
+        if (!std::get_new_handler()) std::set_new_handler(makeRoom);
+    }
+    ~Handler() {
+        if (std::get_new_handler() == makeRoom) std::set_new_handler(nullptr);
+    }
+    static void makeRoom() {
+        if (!sparePixels.freeAll()) throw std::bad_alloc();
+    }
+} handler;
+
 bool isKept(std::size_t count) { return count >= kSmallest && count <= kLargest; }
 
 PixelBlock newBlock(std::size_t count, bool isCleared) {

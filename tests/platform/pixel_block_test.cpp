@@ -62,6 +62,8 @@ TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
              MemPoolAlloc::deallocate(points, kBytes);
              return points != nullptr;
          }},
+        {"what the host makes with new",
+         [] { return std::unique_ptr<char[]>(new (std::nothrow) char[kBytes]) != nullptr; }},
         {"the order of what is drawn", [] { return std::vector<char, HugePages<char>>(kBytes).size() == kBytes; }},
     };
     for (const auto& [what, isGiven] : cases) {

@@ -2,6 +2,8 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 
+#include <new>
+
 TEST(Library, LoadsStartsAndUnloadsAgain) {
     for (int round = 0; round < 3; ++round) {
         int deleted = 0;
@@ -12,5 +14,6 @@ TEST(Library, LoadsStartsAndUnloadsAgain) {
         EXPECT_EQ(dlclose(host), 0);
         EXPECT_EQ(deleted, 1);
         EXPECT_FALSE(dlopen(LIBRARY, RTLD_LAZY | RTLD_NOLOAD)) << "still loaded";
+        EXPECT_FALSE(std::get_new_handler()) << "it is called when memory is short";
     }
 }
