@@ -59,7 +59,9 @@ public:
     // style of 1, and white ones are black. For a live preview a builder without index collects the units in
     // OnAddGraphUnitData, and a KyTempDisplayObjectNoBuffer draws them with this.
     bool NormalCDCDraw(CDC* dc, bool dotted, int dotStyle);
-    bool XorDraw(CDC* dc, bool dotted, int dotStyle);  // leaves the context in XOR mode
+    // Leaves the context in XOR mode. Images and embedded documents are drawn as always: a second time doesn't take
+    // them away. Draw their frame instead.
+    bool XorDraw(CDC* dc, bool dotted, int dotStyle);
     bool TwinkeDraw(CDC* dc);        // in one colour, the next blink colour at each call: the host keeps the time
     static void RetSetColorIndex();  // the next one is the first blink colour again
     // The same for a target and an adapter of the host's own. One pixel is a logic length. Areas and letters longer

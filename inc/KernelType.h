@@ -95,8 +95,9 @@ struct stuDisplayParam {
     std::uint32_t unitFlags = 0;      // a SpaceData::DisplayOrderClass: with 0 the entity can't be picked
     std::vector<double> dashPattern;  // above 0 a dash, below 0 a gap, 0 a dot, in document units; empty: solid
     std::vector<stuComplexLineTypeUnit> complexLineType;
-    double patternLength = 0;    // the sum of all lengths, gaps included; a type too short to see is solid
-    std::int64_t drawOrder = 0;  // higher ones lie on top
+    double patternLength = 0;  // the sum of all lengths, gaps included; a type too short to see is solid
+    // Higher ones lie on top. Embedded documents, host-drawn units and grid marks count as one lower: leave gaps.
+    std::int64_t drawOrder = 0;
     std::deque<std::int64_t> containerIds;
     bool notDisplayed = false;  // in the index alone: it can be picked and isn't drawn
 };

@@ -71,8 +71,8 @@ public:
     // draws these places anew. Mark the display when units are hidden by their flags, when their draw order, their
     // properties, their layer's values or their records change, when an owner-drawn unit has something new to show, and
     // after any change in another display that one of its viewports shows.
-    // Marking the display draws everything anew. To change a single unit, build it anew. When only what one viewport
-    // shows has changed, highlight the viewport's unit and end the highlight: only its place is drawn.
+    // Marking the display draws everything anew. To change a single unit, build it anew. For a change that one viewport
+    // shows, build a fill (no outline) over its place on the sheet, and remove it again: only that place is drawn.
 
     // The pixel at (x, y) is now at (x - dx, y - dy).
     static bool InvalidateMoveView(int dx, int dy, void* display);

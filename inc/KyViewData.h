@@ -133,7 +133,9 @@ public:
 
     void SetVscale(const double& scale);
     bool SetVscale(const double& scale, ScaleError& error);
-    // The lower left corner stays where it is.
+    // The lower left corner stays where it is. Outside its logic square a view shows nothing, as when it was made for a
+    // small window that then grows. The form with a status refuses such a size: set it with the other one, call
+    // ReCalcData or ZoomW, and build the units again.
     void SetViewSize(int width, int height, bool invalidate);
     bool SetViewSize(int width, int height, unsigned& status);
     void SetViewBase(double x, double y);

@@ -244,6 +244,32 @@ TEST(Paint, ShowsEverythingOnceThereIsMemoryAgain) {
     }
 }
 
+TEST(Paint, AFillThatComesAndGoesShowsWhatIsNewInAViewport) {
+    View view(100, 100);
+    const auto count = [](CDC*, int, int, int, int, int, int, int, DWORD, void* drawn) {
+        return ++*static_cast<int*>(drawn) > 0;
+    };
+    int drawn = 0;
+    view.entity().OwnerDraw(view.at(2, 98), view.at(8, 92), &drawn, count, nullptr, false, false);
+    void* const model = KyDisplay::InitDisplay(nullptr);
+    const KtGePoint2d low = view.at(10, 90), high = view.at(90, 10);
+    view.entity().ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, KtArray<KtGePoint3d>(), model, 0);
+    view.paint();
+
+    GraphUnitOpt inside(model, true);
+    inside.SetDisplayParam(view.entity().GetDisplayParam());
+    inside.Lines({{30, 30}, {70, 30}, {70, 70}, {30, 70}}, true, false);
+    const KtGePoint2d from = view.at(30, 70), to = view.at(70, 30);
+    GraphUnitOpt::stuLoop area{KtArray<KtGePoint2d>(), from.x, from.y, to.x, to.y, 0};
+    for (const KtGePoint2d& p : {from, {to.x, from.y}, to, {from.x, to.y}}) area.points.append(p);
+    GraphUnitOpt& builder = view.entity();
+    builder.SolidFill({area}, from.x, from.y, to.x, to.y, false, 255, false);
+    KyDisplay::RemoveSpaceData(builder.GetLastGraphUnitData(), view.display);
+    view.paint();
+    EXPECT_EQ(drawn, 1) << "beside it";
+    EXPECT_TRUE(view.staysWhenRedrawn());
+}
+
 // It may measure with it, or just have nothing to show.
 TEST(Paint, AHostsPictureWithoutPixelsCostsNoRedraw) {
     platform::test::expect({L"section_", L"bitmap_.GetSafeHandle()"});
