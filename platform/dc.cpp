@@ -334,10 +334,11 @@ COLORREF CDC::SetPixel(int x, int y, COLORREF colour) {
     return colour;
 }
 
+int CDC::GetROP2() const { return m_hDC ? m_hDC->mix == Mix::exclusive ? R2_XORPEN : R2_COPYPEN : 0; }
 int CDC::SetROP2(int mode) {
-    if (!m_hDC) return 0;
-    const Mix before = std::exchange(m_hDC->mix, mode == R2_XORPEN ? Mix::exclusive : Mix::copy);
-    return before == Mix::exclusive ? R2_XORPEN : R2_COPYPEN;
+    const int before = GetROP2();
+    if (m_hDC) m_hDC->mix = mode == R2_XORPEN ? Mix::exclusive : Mix::copy;
+    return before;
 }
 COLORREF CDC::SetBkColor(COLORREF colour) { return m_hDC ? std::exchange(m_hDC->background, colour) : 0; }
 COLORREF CDC::SetTextColor(COLORREF colour) { return m_hDC ? std::exchange(m_hDC->text, colour) : 0; }

@@ -54,6 +54,7 @@ public:
     BOOL PolyBezier(const POINT* points, int n);  // n = 1 + 3k, else FALSE and nothing
     COLORREF SetPixel(int x, int y, COLORREF colour);
 
+    int GetROP2() const;
     int SetROP2(int mode);
     COLORREF SetBkColor(COLORREF colour);
     COLORREF GetBkColor() const;

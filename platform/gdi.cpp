@@ -115,6 +115,11 @@ BOOL CRgn::CreateRectsRgn(std::span<const CRect> rects) {
         for (int y = r.top; y < r.bottom; ++y) runs.push_back({y, r.left, r.right});
     return own(makeObject<RegionObject>(Area(std::move(runs))));
 }
+BOOL CRgn::CreateLinesRgn(std::span<const POINT> ends, int width, const RECT& box) {
+    std::vector<platform::Run> runs;
+    for (std::size_t i = 1; i < ends.size(); i += 2) platform::addLines(runs, box, ends.subspan(i - 1, 2), width);
+    return own(makeObject<RegionObject>(Area(std::move(runs))));
+}
 int CRgn::CombineRgn(const CRgn* a, const CRgn* b, int mode) {
     const HRGN target = *this;
     const HRGN first = a ? *a : HRGN{}, second = b ? *b : HRGN{};

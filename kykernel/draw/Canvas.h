@@ -16,6 +16,10 @@ public:
     virtual void thin(std::span<const POINT> up, Ky::stuPixel colour) = 0;  // each point joined to the next
     virtual void text(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
     virtual void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) = 0;  // down
+    // A line between each two points.
+    virtual void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) {
+        for (std::size_t i = 1; i < down.size(); i += 2) wideLine(down[i - 1], down[i], colour, width);
+    }
     virtual void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) = 0;
     // The quarters of a closed curve, each from one axis to the other.
     virtual void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {

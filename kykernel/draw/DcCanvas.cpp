@@ -38,6 +38,15 @@ void DcCanvas::text(std::span<const POINT> up, Ky::stuPixel colour) {
     target_.SelectPen(before);
 }
 
+// XOR takes away what two lines both paint: so they are one region.
+void DcCanvas::wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) {
+    if (isHostsOwn() || target_.GetCDC()->GetROP2() != R2_XORPEN) return Canvas::wideLines(down, colour, width);
+    CRgn region;
+    region.CreateLinesRgn(down, width, {0, 0, target_.GetWidth(), target_.GetHeight()});
+    CBrush brush(penColour(colour));
+    target_.FillRgn(region, &brush);
+}
+
 // All quarters grow side by side: a host that derives its own target gets their lines in this order. On other targets
 // every other quarter runs backward: since a line has no pixel at its end, they then have each pixel of the curve once.
 void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {

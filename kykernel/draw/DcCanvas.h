@@ -12,6 +12,7 @@ public:
     void begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) override;
     void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
     void text(std::span<const POINT> up, Ky::stuPixel colour) override;
+    void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) override;
     void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) override;
     void area(const SolidArea& area) override;
 

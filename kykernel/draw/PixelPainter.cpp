@@ -25,9 +25,13 @@ void PixelPainter::line(const Coords<unsigned>& ends, const Job& job) {
 
 void PixelPainter::pairs(const Run* first, const Job& job) {
     const bool isWide = job.width > 1;
-    for (const Run* run = first; run && isWide; run = run->next) {
-        const auto wide = map_.down({run->count, run->x, run->y}, points_);
-        for (unsigned i = 0; i + 1 < run->count; i += 2) canvas_.wideLine(wide[i], wide[i + 1], job.colour, job.width);
+    if (isWide) {
+        Points ends;
+        for (const Run* run = first; run; run = run->next) {
+            const auto wide = map_.down({run->count / 2 * 2, run->x, run->y}, points_);
+            ends.insert(ends.end(), wide.begin(), wide.end());
+        }
+        canvas_.wideLines(ends, job.colour, job.width);
     }
     if (isWide && !rules_.thinOverWide) return;
     for (const Run* run = first; run; run = run->next) {

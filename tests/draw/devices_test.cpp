@@ -117,6 +117,26 @@ TEST_F(Devices, AWideCircleHasNoHolesByXor) {
     for (const auto& [x, y] : {std::pair(15, 10), {5, 10}, {10, 15}, {10, 5}}) EXPECT_EQ(at(x, y), 0xFFFFFFu) << x;
 }
 
+// Its pieces meet, and its dots lie on each other; so do its ends, and those of its runs.
+TEST_F(Devices, WideDashesAreTheSameByXor) {
+    view.SetIsShowWidth(true);
+    view.SetShowWidthScale(1);
+    scene.property(0xFFFFFF, 5);
+    const Line circle = scene::circle({14.5, 9.5}, 7, 7);
+    Line chords, dots;
+    for (std::size_t i = 1; i < circle.size(); ++i) chords.insert(chords.end(), {circle[i - 1], circle[i]});
+    for (double x = 2; x < 28; x += 2.3) dots.insert(dots.end(), {{x, 9.5}, {x, 9.5}});
+    scene.dashed({chords, dots}, {});
+    GraphUnitDraw draw(scene.chains, view);
+    draw.NormalCDCDraw(&sheet, false, 0);
+    const picture::Sheet normal(sheet.surface());
+    clear();
+    draw.XorDraw(&sheet, false, 0);
+    EXPECT_TRUE(picture::same(sheet.surface(), normal));
+    draw.XorDraw(&sheet, false, 0);
+    EXPECT_EQ(picture::painted(sheet.surface()), 0);
+}
+
 TEST_F(Devices, TheHostsTargetsSeeTheQuartersSideBySide) {
     struct Target : KyDrawCDC {
         using KyDrawCDC::KyDrawCDC;
