@@ -5,6 +5,7 @@
 #include "kybase/KyBase.h"
 #include "kykernel/draw/Pieces.h"
 #include "kykernel/draw/Quarters.h"
+#include "platform/thin_line.h"
 
 namespace kydraw {
 void PixelPainter::dot(const Job& job) {
@@ -37,13 +38,32 @@ void PixelPainter::pairs(const Run* first, const Job& job) {
     for (const Run* run = first; run; run = run->next) {
         KY_ASSERT(run->count % 2 == 0);
         map_.up({run->count, run->x, run->y}, points_);
-        thinPairs({points_.data(), run->count / 2 * 2}, job.colour);
+        thinPairs({points_.data(), run->count / 2 * 2}, job);
     }
 }
 
-// The pattern of a highlight runs on along those that meet.
-void PixelPainter::thinPairs(std::span<POINT> up, Ky::stuPixel colour) {
-    eachLine(up, [&](std::span<const POINT> line) { canvas_.thin(line, colour); });
+// The pattern of a highlight runs on along those that meet. A dash that isn't shown paints nothing, since it may lie on
+// one that is. Only in a wide line it leaves a gap, and in a hatch every other one does: seen from afar its rows lie on
+// each other, so that without gaps it would look as before, and with all of them a narrow one could vanish.
+void PixelPainter::thinPairs(std::span<POINT> up, const Job& job) {
+    const bool isHatch = job.unit.kind() == SpaceData::kPatternFill;
+    eachLine(up, [&](std::span<const POINT> line) {
+        if (!rules_.marked || isShown(line))
+            canvas_.thin(line, job.colour);
+        else if (job.width > 1 || (isHatch && shortDashes_ % 2 == 0))
+            canvas_.thin(line, Ky::stuPixel(platform::pixelOf(map_.background())));
+    });
+}
+
+// Dots and short dashes end before the first gap of a highlight. So that they don't look as before, two in a row are
+// shown and two aren't.
+bool PixelPainter::isShown(std::span<const POINT> dash) {
+    constexpr std::int64_t kShort = 3;  // pixels
+    std::int64_t pixels = 1;
+    for (std::size_t i = 1; i < dash.size() && pixels <= kShort; ++i)
+        pixels += platform::ThinLine(dash[i - 1], dash[i]).length();
+    if (pixels > kShort) shortDashes_ = 0;
+    return pixels > kShort || !(shortDashes_++ & 2);
 }
 
 void PixelPainter::runs(const Run* first, const Job& job) {
@@ -113,7 +133,7 @@ void PixelPainter::dashedLineFill(const Job& job) {
         const double dx = double(to.x) - from.x, dy = double(to.y) - from.y;
         polygon(map_.down({dash->count, dash->x, dash->y}, points_), job, dx * dx + dy * dy <= 2);
     }
-    if (isThin) thinPairs(points_, job.colour);
+    if (isThin) thinPairs(points_, job.thin());
     runs(record.strokes, job.thin());
 }
 

@@ -13,7 +13,10 @@ public:
     void dot(const Job& job) override;
 
 private:
-    void begin(const Job& job) override { canvas_.begin(job.property, job.colour); }
+    void begin(const Job& job) override {
+        canvas_.begin(job.property, job.colour);
+        shortDashes_ = 0;
+    }
     // As wide as the job; on a highlight a wide line has the thin one on top.
     void line(const Coords<unsigned>& ends, const Job& job) override;
     void pairs(const Run* first, const Job& job) override;
@@ -27,10 +30,12 @@ private:
     void character(const Job& job) override;
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override { canvas_.thin(up, colour); }
     void polygon(std::span<const POINT> points, const Job& job, bool hasEdge = false);
-    void thinPairs(std::span<POINT> up, Ky::stuPixel colour);
+    void thinPairs(std::span<POINT> up, const Job& job);
+    bool isShown(std::span<const POINT> dash);
 
     const bool isUpright_ = map_.isUpright();
     Canvas& canvas_;
+    unsigned shortDashes_ = 0;  // that the unit has had in a row
     Points points_;
     Contours contours_;
     Loops loops_;

@@ -388,8 +388,8 @@ void Drawing::build(int kind) {
         case 4:
             return builder_.Lines({p, q, p + KtGeVector2d(upTo(60) - 30, upTo(60) - 30)}, false, false);
         case 5:
-            look.dashPattern = {6, -3, 1, -3};
-            look.patternLength = 13;
+            look.dashPattern = last_ % 2 ? std::vector<double>{6, -3, 1, -3} : std::vector<double>{0, -3};
+            look.patternLength = last_ % 2 ? 13 : 3;
             return builder_.Line(p, q);
         case 6:
             return fill(255, false);
