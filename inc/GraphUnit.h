@@ -88,6 +88,22 @@ struct GraphUnitRecords {
         std::uint32_t reach() const { return (1u << (flags & c_uiReachMask) / c_uiOneReachBit) - 1; }
         // Within one draw order, does it lie below the rest? So it is drawn, and so clicks find it.
         bool liesBelow() const { return kind() == kSolidFill; }
+        // Is it painted along its points alone, with a pen?
+        bool isStroked() const {
+            switch (kind()) {
+                case kLine:
+                case kLines:
+                case kDashedLine:
+                case kDisperseArc:
+                case kDisperseCircle:
+                case kDisperseEllipse:
+                case kQuarteredDisperseCircle:
+                case kQuarteredDisperseEllipse:
+                    return true;
+                default:
+                    return false;
+            }
+        }
         // Every record begins with it. Null when there is no record.
         void* graphProperty() const { return property && kind() != kLine ? *static_cast<void**>(property) : property; }
     };

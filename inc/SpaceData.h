@@ -121,8 +121,8 @@ public:
     void DelGrapUnitAndPriPubConnection(stuGraphUnit*& unit);
 
     // ---- Where units were filed, removed, moved, highlighted or given another class since the display last asked ----
-    // It draws these places anew. Each is what an entity paints, but for the width of its lines; entities may share
-    // one.
+    // It draws these places anew. They take in what the entities paint, but for the width of their lines: one place for
+    // an entity, or for several, or many along a large outline.
 
     struct ChangedPlace {
         bool operator==(const ChangedPlace&) const = default;
@@ -327,8 +327,8 @@ protected:
     void Del(stuGraphUnit*& head);
     void Move(stuGraphUnit* head, double dx, double dy);  // the boxes alone; what leaves the square is filed no more
 
-    void Add(stuGraphUnit* unit);  // files a unit when its box overlaps the square
-    void ForgetChanges();          // the display has them
+    void Add(stuGraphUnit* unit);      // files a unit when its box overlaps the square
+    void ForgetChanges(double pixel);  // the display has them, and shows pixels of that size
     // Begins a new query: each one marks the units that it has handled by a stamp of its own.
     void IncreaseRetFlagCount();
 

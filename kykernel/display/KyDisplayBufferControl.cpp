@@ -165,7 +165,7 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
     ground_ = std::move(ground);
     if (keeps)
         for (const auto& place : *changed) addPlaces(places_, place, *view, *index, size());
-    index->ForgetChanges();
+    index->ForgetChanges(1 / view->GetVscale());
 
     return make([&]() -> std::shared_ptr<KyDisplayDCBase> {
         if (keeps && drawPlaces(display)) return m_pBuffer;

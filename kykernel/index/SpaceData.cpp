@@ -189,7 +189,7 @@ bool SpaceData::HasChanged() const { return !store_->units.changes.isEmpty(); }
 const std::optional<std::vector<SpaceData::ChangedPlace>>& SpaceData::ChangedPlaces() const {
     return store_->units.changes.places();
 }
-void SpaceData::ForgetChanges() { store_->units.changes.forget(); }
+void SpaceData::ForgetChanges(double pixel) { store_->units.changes.forget(pixel); }
 
 void SpaceData::unfile(stuGraphUnit* entity) {
     eachOfEntity(entity, [this](stuGraphUnit& u) { store_->unfile(u); });

@@ -143,7 +143,7 @@ public:
 
 private:
     using Entities = std::map<std::int64_t, SpaceData::stuGraphUnit*>;
-    static constexpr int kKinds = 20;
+    static constexpr int kKinds = 23;
     static constexpr int kWidth = 281, kHeight = 211;  // enough for many places to draw anew
     double upTo(double most) { return most * random_() / std::mt19937::max(); }
     int between(int least, int most) { return least + int(random_() % unsigned(most - least + 1)); }
@@ -241,7 +241,9 @@ void Drawing::move() {
     const KyViewData& view = *KyDisplay::ViewData(display);
     found->Move(view.DlongToLlong(between(-50, 50)), view.DlongToLlong(between(-50, 50)));
     if (between(0, 1)) paint();
-    for (const std::int64_t id : others) remove(entities_.find(id)), add(between(0, kKinds - 1));
+    for (const std::int64_t id : others)  // the host may have removed some while it drew
+        if (const auto entity = entities_.find(id); entity != entities_.end())
+            remove(entity), add(between(0, kKinds - 1));
 }
 
 // Some windows need a new logic square, and the host builds everything again.
@@ -376,6 +378,13 @@ void Drawing::build(int kind) {
         }
         builder_.SolidFill({outer, hole}, p.x - size, p.y - size, p.x + size, p.y + size, false, alpha, isOutlined);
     };
+    const auto band = [&](KtGePoint2d from, KtGePoint2d to) {
+        const KtGeVector2d aside = KtGeVector2d(from.y - to.y, to.x - from.x) * (4 / from.distanceTo(to));
+        const std::vector outline{from + aside, to + aside, to - aside, from - aside};
+        KyExtents around;
+        for (const KtGePoint2d& corner : outline) around.addPoint(corner);
+        builder_.PlLineFill(outline, 8, from, to, around.minPoint(), around.maxPoint());
+    };
     switch (kind) {
         case 0:
             return builder_.Line(p, q);
@@ -395,13 +404,8 @@ void Drawing::build(int kind) {
             return fill(255, false);
         case 7:
             return fill(100, true);
-        case 8: {
-            const KtGeVector2d aside = KtGeVector2d(p.y - q.y, q.x - p.x) * (4 / p.distanceTo(q));
-            const std::vector outline{p + aside, q + aside, q - aside, p - aside};
-            KyExtents around;
-            for (const KtGePoint2d& corner : outline) around.addPoint(corner);
-            return builder_.PlLineFill(outline, 8, p, q, around.minPoint(), around.maxPoint());
-        }
+        case 8:
+            return band(p, q);
         case 9:
             return builder_.PatternFill(p.x, p.y, p.x + 20, p.y + 20,
                                         {{p.x, p.y, p.x + 20, p.y + 20}, {p.x, p.y + 10, p.x + 10, p.y + 20}});
@@ -444,6 +448,28 @@ void Drawing::build(int kind) {
         case 19:  // long and slanted
             if (last_ % 2) look.dashPattern = {6, -3, 1, -3}, look.patternLength = 13;
             return builder_.Line(p, p + KtGeVector2d(upTo(600) - 300, upTo(600) - 300));
+        case 20:
+        case 21:
+        case 22: {  // a large outline: an ellipse, a polyline, or each of its sides by itself, as a line or a wide band
+            if (last_ % 3 == 1) look.dashPattern = {6, -3, 1, -3}, look.patternLength = 13;
+            if (last_ % 3 == 2) {
+                look.complexLineType = {{.length = 9, .text = L""},
+                                        {.type = 2, .length = -12, .text = L"gas", .scale = 6}};
+                look.patternLength = 21;
+            }
+            const double w = 40 + upTo(250), h = 40 + upTo(250);
+            if (kind == 20) return builder_.Ellipse(p, w, h, between(0, 1) * upTo(3));
+            std::vector<KtGePoint2d> corners;
+            for (const int n = between(0, 1) ? between(3, 8) : 50; int(corners.size()) < n;) {
+                const double angle = double(corners.size()) * 2 * M_PI / n, r = 1 + upTo(0.1);
+                corners.push_back(p + KtGeVector2d(w * r * std::cos(angle), h * r * std::sin(angle)));
+            }
+            corners.push_back(corners.front());
+            if (kind == 21) return builder_.Lines(corners, between(0, 1), between(0, 1));
+            for (std::size_t i = 1; i < corners.size(); ++i)
+                last_ % 2 ? builder_.Line(corners[i - 1], corners[i]) : band(corners[i - 1], corners[i]);
+            return;
+        }
     }
 }
 

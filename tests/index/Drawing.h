@@ -23,7 +23,7 @@ Ids idsOf(const std::unique_ptr<Cursor>& cursor) {
 
 struct Drawing {
     struct Index : SpaceData {
-        using SpaceData::ForgetChanges;
+        void ForgetChanges() { SpaceData::ForgetChanges(1); }
     };
     Ky::stuLineGraphProperty shown;
     Index index;

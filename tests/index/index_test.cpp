@@ -439,7 +439,7 @@ TEST(Display, ToldOnceWhereUnitsHaveChanged) {
     EXPECT_EQ(drawing.index.ChangedPlaces(), std::nullopt);
 }
 
-// Where the old and the new one together are no larger than both.
+// Where the old or the new one takes in the other.
 TEST(Display, ToldOnceOfWhatIsBuiltAnewWhereItWas) {
     using Place = SpaceData::ChangedPlace;
     using Lines = std::vector<std::array<double, 4>>;
@@ -451,13 +451,10 @@ TEST(Display, ToldOnceOfWhatIsBuiltAnewWhereItWas) {
         {"a line", {{10, 10, 500, 300}}, {{10, 10, 500, 300}}, {{10, 10, 500, 300, 1}}},
         {"turned", {{10, 10, 500, 300}}, {{10, 300, 500, 10}}, {{10, 10, 500, 300, 1}, {10, 10, 500, 300, -1}}},
         {"moved", {{10, 10, 500, 300}}, {{10, 20, 500, 310}}, {{10, 10, 500, 300, 1}, {10, 20, 500, 310, 1}}},
-        {"longer", {{10, 10, 500, 10}}, {{10, 10, 700, 10}}, {{10, 10, 700, 10}}},
-        {"far away", {{10, 10, 50, 10}}, {{200, 10, 240, 10}}, {{10, 10, 50, 10, 1}, {200, 10, 240, 10, 1}}},
-        {"two", {{10, 10, 50, 90}, {50, 10, 90, 90}}, {{50, 10, 90, 90}, {10, 10, 50, 90}}, {{10, 10, 90, 90}}},
-        {"reaching out",
-         {{10, 10, 50, 90}, {50, 10, 90, 90}},
-         {{20, 20, 40, 40}, {40, 40, 900, 50}},
-         {{10, 10, 90, 90}, {20, 20, 900, 50}}},
+        {"longer", {{10, 10, 500, 10}}, {{10, 10, 700, 10}}, {{10, 10, 500, 10, 1}, {10, 10, 700, 10, 1}}},
+        {"far away", {{10, 10, 50, 10}}, {{200, 10, 240, 10}}, {{10, 10, 50, 10}, {200, 10, 240, 10}}},
+        {"two", {{10, 10, 40, 70}, {40, 10, 70, 70}}, {{40, 10, 70, 70}, {10, 10, 40, 70}}, {{10, 10, 70, 70}}},
+        {"smaller", {{10, 10, 40, 70}, {40, 10, 70, 70}}, {{20, 20, 40, 40}}, {{10, 10, 70, 70}}},
     };
     for (const auto& c : cases) {
         Drawing drawing;
@@ -485,6 +482,63 @@ TEST(Display, ToldOnceOfWhatIsBuiltAnewWhereItWas) {
         drawing.line(i, i * 10, 10, i * 10 + 5, 20);
     }
     for (const Place& place : drawing.index.ChangedPlaces().value()) EXPECT_EQ(place.x2 - place.x1, 5);
+}
+
+// The stretches of an outline that are too small to be drawn by themselves share a place.
+TEST(Display, ToldWhereLargeOutlinesRun) {
+    using Place = SpaceData::ChangedPlace;
+    using Points = std::vector<KtGePoint2d>;
+    Drawing drawing;
+    Unit* unit = nullptr;
+    const auto changedBy = [&drawing](auto act) {
+        drawing.index.ForgetChanges();
+        act();
+        return drawing.index.ChangedPlaces().value();
+    };
+    const auto outline = [&](const Points& points, bool isDashed) {
+        return changedBy([&] {
+            unit = drawing.build(1, 100, 100, 900, 900, false);
+            auto* const run = pooled::newRecord(SpaceData::stuPointRunUnit{}, points.size(),
+                                                [&](std::size_t i) { return points[i]; });
+            if (isDashed)
+                SpaceData::BulidDashedLine(unit, &drawing.shown,
+                                           pooled::newRecord(SpaceData::stuDashedLinePropery{nullptr, run, nullptr}));
+            else
+                SpaceData::BulidLines(unit, &drawing.shown,
+                                      pooled::newRecord(SpaceData::stuLinesPropery{nullptr, run}));
+            drawing.index.AddGraphUnit(unit);
+        });
+    };
+    const struct {
+        const char* what;
+        bool isDashed;
+        Points points;
+        std::vector<Place> places;
+    } cases[] = {
+        {"a triangle",
+         false,
+         {{100, 100}, {900, 100}, {500, 900}, {100, 100}},
+         {{100, 100, 900, 100, 1}, {500, 100, 900, 900, -1}, {100, 100, 500, 900, 1}}},
+        {"with a round corner and a vertex on the way",
+         false,
+         {{100, 100}, {500, 101}, {850, 101}, {880, 110}, {890, 120}, {900, 150}, {900, 900}},
+         {{100, 100, 850, 101, 1}, {850, 101, 900, 150}, {900, 150, 900, 900, 1}}},
+        {"dashes, of which the first is a dot",
+         true,
+         {{100, 900}, {100, 900}, {110, 890}, {150, 850}, {200, 800}, {900, 100}, {900, 110}, {900, 130}},
+         {{100, 100, 900, 900, -1}, {900, 110, 900, 130, 1}}},
+    };
+    for (const auto& c : cases) EXPECT_EQ(outline(c.points, c.isDashed), c.places) << c.what;
+
+    Points zigzag;
+    for (int i = 0; i < 1000; ++i) zigzag.emplace_back(100 + 0.8 * i, i % 2 ? 100 : 900);
+    const Place whole{100, 100, 900, 900};
+    const std::vector<Place> places = outline(zigzag, false);
+    EXPECT_LE(places.size(), 200u) << "others need some, too";
+    EXPECT_EQ(places.back(), whole);
+    // The index moves the box alone.
+    EXPECT_THAT(changedBy([&] { SpaceDataForGet(&drawing.index, unit).Move(1000, 0); }),
+                ElementsAre(whole, Place{1100, 100, 1900, 900}, whole));
 }
 
 // Lines and marks of the permanent grid move with their box. All else is painted where it was until it is built anew.
