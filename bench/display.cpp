@@ -83,6 +83,26 @@ struct Here : View {
         }
         build<int>({0}, [&](GraphUnitOpt& builder, int) { builder.Lines(spiral, false, false); });
     }
+    // 100,000 short lines and fills in place of the lines, and an outline over them that is selected and let go.
+    void measureHovers(State& state, const std::vector<KtGePoint2d>& outline) {
+        clear();
+        longLines.clear();
+        const auto first = millionLines().begin();
+        build({first, first + 50'000}, line);
+        build({first, first + 50'000}, triangle);
+        const SpaceData::stuGraphUnit* unit = nullptr;
+        build<int>({0}, [&](GraphUnitOpt& builder, int) {
+            builder.Lines(outline, false, false);
+            unit = builder.GetLastGraphUnitData();
+        });
+        paint();
+        for (auto _ : state) {
+            select({unit});
+            paint();
+            select({});
+            paint();
+        }
+    }
     // A sheet in place of the lines: viewports onto 40,000 lines each, between these parts of its width and height.
     void layOut(const std::vector<double>& columns = {0, 0.5, 1}, const std::vector<double>& rows = {0, 0.5, 1}) {
         clear();
@@ -265,6 +285,28 @@ void bench::benchmarks() {
             state.ResumeTiming();
         }
     });
+    used("A selected level line made longer in a turned view", {kPlain, kWide}, [](Here& view, State& state) {
+        const double angle = 0.5, none = 0;
+        view.data().ZoomW(0, 0, kWidth, kHeight, &angle);
+        SpaceData::stuGraphUnit* unit = nullptr;
+        double length = 1900;
+        const auto edit = [&] {
+            view.select({});
+            if (unit) KyDisplay::RemoveSpaceData(unit, view.display);
+            length = 3600 - length;  // and shorter again
+            view.build({{{0, 540}, {length, 540}}}, [&](GraphUnitOpt& builder, const Line& l) {
+                line(builder, l);
+                unit = builder.GetLastGraphUnitData();
+            });
+            view.select({unit});
+            view.paint();
+        };
+        edit();
+        for (auto _ : state) edit();
+        view.select({});
+        KyDisplay::RemoveSpaceData(unit, view.display);
+        view.data().ZoomW(0, 0, kWidth, kHeight, &none);
+    });
     compare<Here, Cairo>("A redraw of a million lines of 2 to 60 pixels", []<class Drawing>(State& state) {
         Drawing& drawing = kept<Drawing>();
         for (auto _ : state) drawing.redraw();
@@ -294,6 +336,15 @@ void bench::benchmarks() {
     });
     used("500 elements, each removed and at once built anew where it was", {kPlain, kSmooth, kWide},
          [](Here& view, State& state) { view.measureRenewals(state); });
+    const std::vector<KtGePoint2d> frame{{20, 20}, {1900, 20}, {1900, 1060}, {20, 1060}, {20, 20}};
+    std::vector<KtGePoint2d> contour;
+    for (int i = 0; i < 800; ++i) {
+        const double a = i * 2 * M_PI / 799, r = 1 + 0.15 * std::sin(7 * a) + 0.05 * std::sin(31 * a);
+        contour.emplace_back(960 + 780 * r * std::cos(a), 540 + 430 * r * std::sin(a));
+    }
+    for (const auto& [what, outline] : {std::pair{"a sheet's frame", frame}, {"a contour line", contour}})
+        used(std::string("A hover over ") + what + " among 100,000 shapes", {kPlain, kWide},
+             [=](Here& view, State& state) { view.measureHovers(state, outline); });
     used("10 scattered edits on a sheet with four viewports", {kPlain, kWide}, [=](Here& view, State& state) {
         view.layOut();
         view.measureEdits(state, ten);
