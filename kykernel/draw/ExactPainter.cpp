@@ -42,19 +42,7 @@ std::span<RealPoint> straightened(std::span<RealPoint> line) {
 // Draws a unit that is no larger than a pixel. A wide line keeps its width even then: a curve of many short lines would
 // otherwise be thin.
 void ExactPainter::dot(const Job& job) {
-    if (job.width > 1) switch (job.unit.kind()) {
-            case SpaceData::kLine:
-            case SpaceData::kLines:
-            case SpaceData::kDashedLine:
-            case SpaceData::kDisperseArc:
-            case SpaceData::kDisperseCircle:
-            case SpaceData::kDisperseEllipse:
-            case SpaceData::kQuarteredDisperseCircle:
-            case SpaceData::kQuarteredDisperseEllipse:
-                return unit(job);
-            default:
-                break;
-        }
+    if (job.width > 1 && job.unit.isStroked()) return unit(job);
     target_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
 }
 
