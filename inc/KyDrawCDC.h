@@ -22,8 +22,9 @@ class Graphics;
 //     DrawLineShowWidth, DrawLinesShowWidth         lines and curves whose line weight is shown
 //     CreatePen, SelectPen, MoveTo, LineTo          text in stroke fonts
 //     SelectBrush, Polygon                          wide polylines
-//     FillRgn                                       solid fills; of a class derived from KyDrawCDC itself GetSafeHdc.
-//                                                   Of the others by XOR also dashed lines whose line weight is shown
+//     FillRgn                                       solid fills; in XOR mode also dashed lines whose weight is shown. A
+//                                                   class derived from KyDrawCDC itself has GetSafeHdc for the fills,
+//                                                   and DrawLineShowWidth for the lines
 //     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws

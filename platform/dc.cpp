@@ -334,7 +334,10 @@ COLORREF CDC::SetPixel(int x, int y, COLORREF colour) {
     return colour;
 }
 
-int CDC::GetROP2() const { return m_hDC ? m_hDC->mix == Mix::exclusive ? R2_XORPEN : R2_COPYPEN : 0; }
+int CDC::GetROP2() const {
+    if (!m_hDC) return 0;
+    return m_hDC->mix == Mix::exclusive ? R2_XORPEN : R2_COPYPEN;
+}
 int CDC::SetROP2(int mode) {
     const int before = GetROP2();
     if (m_hDC) m_hDC->mix = mode == R2_XORPEN ? Mix::exclusive : Mix::copy;

@@ -137,7 +137,7 @@ public:
     BOOL CreatePolygonRgn(const POINT* points, int n, int mode, const RECT& box = platform::Area::everywhere);
     BOOL CreateRectRgn(int left, int top, int right, int bottom);
     BOOL CreateRectsRgn(std::span<const CRect> rects);  // all of them together
-    // What a pen paints in the box that draws a line between each two points.
+    // What a pen of that width paints in the box with one line for every two points.
     BOOL CreateLinesRgn(std::span<const POINT> ends, int width, const RECT& box);
     // RGN_AND: what both have. RGN_DIFF: a without b. 0 error (the region is as before), 1 empty, 2 one rectangle, 3
     // any other.

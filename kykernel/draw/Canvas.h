@@ -16,7 +16,7 @@ public:
     virtual void thin(std::span<const POINT> up, Ky::stuPixel colour) = 0;  // each point joined to the next
     virtual void text(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
     virtual void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) = 0;  // down
-    // A line between each two points.
+    // One line for every two points.
     virtual void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) {
         for (std::size_t i = 1; i < down.size(); i += 2) wideLine(down[i - 1], down[i], colour, width);
     }

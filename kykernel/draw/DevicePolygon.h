@@ -65,7 +65,7 @@ struct SolidArea {
     bool isHole;      // a hole without an area round it, which is drawn as an area
     bool isFar;       // reaches far beyond the target
     RECT target;
-    COLORREF ground;  // of the view, whether the fill erases or not
+    COLORREF ground;  // what the view is cleared with, whether the fill erases or not
 
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }

@@ -11,7 +11,7 @@ struct LayerRules {
     bool dimmed = false;           // layers are dimmed by their brightness
     bool thinOverWide = false;     // a wide line has the thin line on top, in place of replacing it
     bool onDevice = false;         // the host's own: without grid marks; what the host draws has to ask for it
-    bool marked = false;           // pictures and what the host draws always get a frame
+    bool marked = false;           // highlights: a frame round pictures, and a pattern for short dashes
     bool tempObjects = false;      // nothing but the temporary objects of the displays that viewports show
 };
 

@@ -42,13 +42,13 @@ void PixelPainter::pairs(const Run* first, const Job& job) {
     }
 }
 
-// The pattern of a highlight runs on along those that meet. A dash that isn't shown paints nothing, since it may lie on
-// one that is. Only in a wide line it leaves a gap, and in a hatch every other one does: seen from afar its rows lie on
-// each other, so that without gaps it would look as before, and with all of them a narrow one could vanish.
+// The pattern of a highlight runs on along pieces that meet. A dash that isn't shown paints nothing, since it may lie
+// on one that is. But a wide line gets a gap there, or it would look as before. So does a hatch, whose rows lie on each
+// other when it is seen from afar. There every other one is a gap: with all of them a narrow hatch could vanish.
 void PixelPainter::thinPairs(std::span<POINT> up, const Job& job) {
     const bool isHatch = job.unit.kind() == SpaceData::kPatternFill;
     eachLine(up, [&](std::span<const POINT> line) {
-        if (!rules_.marked || isShown(line))
+        if (!rules_.marked || showsNext(line))
             canvas_.thin(line, job.colour);
         else if (job.width > 1 || (isHatch && shortDashes_ % 2 == 0))
             canvas_.thin(line, Ky::stuPixel(platform::pixelOf(map_.background())));
@@ -57,7 +57,7 @@ void PixelPainter::thinPairs(std::span<POINT> up, const Job& job) {
 
 // Dots and short dashes end before the first gap of a highlight. So that they don't look as before, two in a row are
 // shown and two aren't.
-bool PixelPainter::isShown(std::span<const POINT> dash) {
+bool PixelPainter::showsNext(std::span<const POINT> dash) {
     constexpr std::int64_t kShort = 3;  // pixels
     std::int64_t pixels = 1;
     for (std::size_t i = 1; i < dash.size() && pixels <= kShort; ++i)

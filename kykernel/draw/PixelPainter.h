@@ -31,7 +31,7 @@ private:
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override { canvas_.thin(up, colour); }
     void polygon(std::span<const POINT> points, const Job& job, bool hasEdge = false);
     void thinPairs(std::span<POINT> up, const Job& job);
-    bool isShown(std::span<const POINT> dash);
+    bool showsNext(std::span<const POINT> dash);  // of a highlight; counts it
 
     const bool isUpright_ = map_.isUpright();
     Canvas& canvas_;
