@@ -6,8 +6,9 @@ namespace platform {
 // What `ask` answers, which is null when the system refuses. What is kept for the next pictures is freed then, and the
 // system is asked once more.
 template <class Ask>
-void* memoryFrom(Ask ask) {
-    void* const memory = ask();
-    return memory ? memory : (freeSparePixels(), ask());
+auto memoryFrom(Ask ask) {
+    auto memory = ask();
+    if (!memory) freeSparePixels(), memory = ask();
+    return memory;
 }
 }  // namespace platform

@@ -7,6 +7,8 @@
 
 #include <csetjmp>
 
+#include "platform/memory.h"
+
 namespace platform {
 namespace {
 Pixels readPng(std::span<const BYTE> file) {
@@ -83,12 +85,14 @@ bool isPictureSize(long long width, long long height) {
 
 Pixels newPixels(long long width, long long height) {
     if (!isPictureSize(width, height)) return nullptr;
-    const Pixels pixels(
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(width), static_cast<int>(height)),
-        cairo_surface_destroy);
-    // Without this, cairo takes the picture for empty even after pixels were written into it.
-    cairo_surface_mark_dirty(pixels.get());
-    return cairo_surface_status(pixels.get()) == CAIRO_STATUS_SUCCESS ? pixels : nullptr;
+    return memoryFrom([=] {
+        const Pixels pixels(
+            cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(width), static_cast<int>(height)),
+            cairo_surface_destroy);
+        // Without this, cairo takes the picture for empty even after pixels were written into it.
+        cairo_surface_mark_dirty(pixels.get());
+        return cairo_surface_status(pixels.get()) == CAIRO_STATUS_SUCCESS ? pixels : nullptr;
+    });
 }
 
 Surface surfaceOf(const Pixels& pixels) {

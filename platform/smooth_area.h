@@ -7,6 +7,7 @@
 #include <new>
 #include <utility>
 
+#include "platform/memory.h"
 #include "platform/surface.h"
 
 namespace platform {
@@ -21,7 +22,7 @@ public:
     void enlarge(std::size_t size) {
         if (size <= size_) return;
         size = std::max(size, 2 * std::exchange(size_, 0));
-        data_.reset(static_cast<T*>(std::calloc(size, sizeof(T))));
+        data_.reset(static_cast<T*>(memoryFrom([=] { return std::calloc(size, sizeof(T)); })));
         if (!data_) throw std::bad_alloc();
         size_ = size;
     }

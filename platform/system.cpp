@@ -5,6 +5,7 @@
 #include <ctime>
 #include <optional>
 
+#include "platform/memory.h"
 #include "platform/test.h"
 
 namespace {
@@ -14,7 +15,8 @@ constinit std::optional<platform::LocalTime> fixedTime;
 
 void* GlobalAlloc(UINT flags, std::size_t n) {
     if (!platform::request(platform::Resource::globalMemory)) return nullptr;
-    void* block = flags & GMEM_ZEROINIT ? std::calloc(n ? n : 1, 1) : std::malloc(n ? n : 1);
+    void* block = platform::memoryFrom(
+        [=] { return flags & GMEM_ZEROINIT ? std::calloc(n ? n : 1, 1) : std::malloc(n ? n : 1); });
     if (!block) platform::release(platform::Resource::globalMemory);
     return block;
 }

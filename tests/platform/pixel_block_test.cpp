@@ -11,6 +11,9 @@
 
 #include "kybase/HugePages.h"
 #include "kybase/KyMem.h"
+#include "platform/picture_file.h"
+#include "platform/smooth_area.h"
+#include "platform/system.h"
 
 namespace {
 using platform::newPixels;
@@ -55,6 +58,7 @@ TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
         std::function<bool()> isGiven;
     } cases[] = {
         {"a larger picture", [] { return newPixels(kBytes / sizeof(DWORD)) != nullptr; }},
+        {"an image", [] { return platform::newPixels(kBytes / sizeof(DWORD) / 1000, 1000) != nullptr; }},
         {"a drawing's records", [] { return MallocAlloc::deallocate(MallocAlloc::allocate(kBytes)), true; }},
         {"the points of a unit",
          [] {
@@ -64,6 +68,13 @@ TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
          }},
         {"what the host makes with new",
          [] { return std::unique_ptr<char[]>(new (std::nothrow) char[kBytes]) != nullptr; }},
+        {"what the host asks for in the system's way",
+         [] {
+             void* const block = GlobalAlloc(GMEM_ZEROINIT, kBytes);
+             GlobalFree(block);
+             return block != nullptr;
+         }},
+        {"a smoothed area", [] { return platform::Zeros<char>().enlarge(kBytes), true; }},
         {"the order of what is drawn", [] { return std::vector<char, HugePages<char>>(kBytes).size() == kBytes; }},
     };
     for (const auto& [what, isGiven] : cases) {
