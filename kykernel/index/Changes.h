@@ -77,7 +77,7 @@ private:
     }
 
     // The box of a large outline may be all that the view shows. So each straight stretch of it is a part, dashed or
-    // not.
+    // not, until the entity has a place for the rest: that takes in the whole box.
     void addStretches(const Unit& unit, const Place& box) {
         KtGePoint2d start;
         KtGeVector2d way;  // of the last stretch
