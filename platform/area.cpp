@@ -11,8 +11,8 @@ Area::Area(const RECT& rect) {
     for (int y = std::max(rect.top, everywhere.top); y < end; ++y) add(y, rect.left, rect.right);
 }
 Area::Area(std::vector<Run> runs) {
-    std::sort(runs.begin(), runs.end(),
-              [](const Run& a, const Run& b) { return a.y != b.y ? a.y < b.y : a.left < b.left; });
+    const auto place = [](const Run& run) { return std::int64_t{run.y} * (std::int64_t{1} << 32) + run.left; };
+    std::ranges::sort(runs, {}, place);  // one number is compared sooner than two
     for (const Run& r : runs) add(r.y, r.left, r.right);
 }
 Area Area::of(std::span<const POINT> polygon, Fill rule, const RECT& box) {
