@@ -94,9 +94,11 @@ inline bool point_in_triangle(const T& px, const T& py, const T& x1, const T& y1
 }
 
 // A point on the line of an edge is in when the neighbouring edges do not see it on different sides. Of a quadrilateral
-// that is not convex, parts of the inside count as outside.
+// that is not convex, parts of the inside count as outside. With a corner twice in a row it is a triangle.
 template <class T>
 inline bool point_in_quadrilateral(const point2d<T>& p, const quadrilateral<T, 2>& q) {
+    for (std::size_t i = 0; i < 4; ++i)
+        if (q[i] == q[(i + 1) % 4]) return point_in_triangle(p, q[i], q[(i + 2) % 4], q[(i + 3) % 4]);
     int side[4];
     for (std::size_t i = 0; i < 4; ++i) side[i] = orientation(q[i], q[(i + 1) % 4], p);
     if (side[0] == side[1] && side[1] == side[2] && side[2] == side[3]) return true;

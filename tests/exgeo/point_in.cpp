@@ -48,6 +48,19 @@ TEST(PointInQuadrilateral, CountsTheBorderOfConvexOnes) {
     EXPECT_FALSE(point_in_quadrilateral(2., 0.3, dart));  // behind the line of an edge at the inner corner
 }
 
+TEST(PointInQuadrilateral, IsATriangleWithACornerTwice) {
+    const point2d<double> corners[] = {{0, 0}, {4, 0}, {0, 4}};
+    for (int twice = 0; twice < 3; ++twice)
+        for (int first = 0; first < 4; ++first) {
+            quadrilateral<double, 2> q;
+            for (int i = 0; i < 4; ++i) q[(first + i) % 4] = corners[i > twice ? i - 1 : i];
+            for (const auto& p : {make_point(1., 1.), make_point(2., 2.), make_point(0., 4.), make_point(2., 0.)})
+                EXPECT_TRUE(point_in_quadrilateral(p, q)) << p << " in " << q;
+            for (const auto& p : {make_point(3., 3.), make_point(5., 0.), make_point(-1., 1.), make_point(1., -1.)})
+                EXPECT_FALSE(point_in_quadrilateral(p, q)) << p << " in " << q;
+        }
+}
+
 TEST(PointInCircle, IsExactWherePointInSphereHasTheTolerance) {
     const auto c = make_circle(0., 0., 5.);
     EXPECT_TRUE(point_in_circle(3., 4., c) && point_in_circle(0., 0., c));
