@@ -73,6 +73,7 @@ const struct Handler {
     }
     ~Handler() {
         if (std::get_new_handler() == makeRoom) std::set_new_handler(nullptr);
+        sparePixels.freeAll();  // the process may go on without the library
     }
     static void makeRoom() {
         if (!sparePixels.freeAll()) throw std::bad_alloc();
