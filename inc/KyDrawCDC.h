@@ -22,8 +22,8 @@ class Graphics;
 //     DrawLineShowWidth, DrawLinesShowWidth         lines and curves whose line weight is shown
 //     CreatePen, SelectPen, MoveTo, LineTo          text in stroke fonts
 //     SelectBrush, Polygon                          wide polylines
-//     FillRgn                                       solid fills; in XOR mode also dashed lines whose weight is shown. A
-//                                                   class derived from KyDrawCDC itself has GetSafeHdc for the fills,
+//     FillRgn                                       solid fills; in XOR mode also dashed lines whose weight is shown.
+//                                                   Classes derived from KyDrawCDC itself get GetSafeHdc for the fills
 //                                                   and DrawLineShowWidth for the lines
 //     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports

@@ -14,6 +14,9 @@ namespace Ky {
 // The first call with a host counts; the library then owns the host object until it is unloaded: a host that is
 // unloaded itself must be loaded with RTLD_NOW, since its functions can't be looked up then. The function draws the
 // coordinate axes and may be null.
+//
+// When `new` finds no memory, the library's new-handler frees what is kept for the next pictures. A handler of the
+// host's own should call the one that it replaces.
 void InitKernel(IKernel* host, void* = nullptr, void* = nullptr, void* = nullptr, void* = nullptr, void* = nullptr,
                 bool (*drawAxes)(CDC* dc, void* display, bool reverseAxes, bool drawOriginPoint) = nullptr);
 

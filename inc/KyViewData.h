@@ -81,8 +81,8 @@ public:
     bool SetIsPaperSpace(bool on) { return m_bPaperSpace = on; }
     bool IsPrintSeting() const { return m_bPrintSeting; }
     bool SetIsPrintSeting(bool on) { return m_bPrintSeting = on; }
-    // In print set-up highlighted units look like all others, also in viewports. There only the highlights are hidden:
-    // print set-up itself would leave out background units, too.
+    // In print set-up highlighted units look like all others, also in viewports. The view of a viewport's content only
+    // hides the highlights: in print set-up itself it would leave out background units, too.
     bool ShowsHighlights() const { return m_bShowsHighlights && !m_bPrintSeting; }
     void HideHighlights() { m_bShowsHighlights = false; }
     bool GetHightQualityDraw() const { return m_bHightQualityDraw; }

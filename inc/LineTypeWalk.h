@@ -29,8 +29,8 @@ public:
         bool isSolid() const {  // one element, or zeros alone
             return count() < 2 || std::ranges::all_of(lengths, [](double length) { return length == 0; });
         }
-        // How much of the gap after a text or shape is its own. Two share the one between them, unless both have one
-        // place.
+        // How much of the gap after a text or shape is its own. Two share the gap between them; those that stand in one
+        // place count as one.
         double gapAfter(int i) const {
             int next = after(i);
             while (hasItem(next) && lengths[next] == 0) next = after(next);
@@ -38,8 +38,8 @@ public:
             return lengthOf(next) / (hasItem(after(next)) ? 2 : 1);
         }
         // Where a text or shape has no room, a line of dots runs on in dots. They are as close as its own, but between
-        // a fiftieth and a tenth of the pattern apart, so that small figures are seen. 0 for a line that
-        // runs on solid: one with a dash, or without dots.
+        // a fiftieth and a tenth of the pattern apart, so that small figures are seen. 0 for a line that runs on solid:
+        // one with a dash, or without dots.
         double dotsApart() const {
             double whole = 0;
             for (const double length : lengths) whole += std::fabs(length);
