@@ -125,11 +125,11 @@ inline bool point_in_quadrilateral(const T& px, const T& py, const T& x1, const 
 // ends at its corners.
 template <class T>
 inline bool lies_in(const point2d<T>& p, const triangle<T, 2>& t) {
-    return point_in_rectangle(p, triangle_bounding_rectangle(t)) && point_in_triangle(p, t);
+    return point_in_triangle(p, t) && point_in_rectangle(p, triangle_bounding_rectangle(t));
 }
 template <class T>
 inline bool lies_in(const point2d<T>& p, const quadrilateral<T, 2>& q) {
-    return point_in_rectangle(p, quadrilateral_bounding_rectangle(q)) && point_in_quadrilateral(p, q);
+    return point_in_quadrilateral(p, q) && point_in_rectangle(p, quadrilateral_bounding_rectangle(q));
 }
 
 // ---- Circles and spheres --------------------------------------------------------------------------------------------
