@@ -1,5 +1,7 @@
 #include "kykernel/draw/ContextCanvas.h"
 
+#include <optional>
+
 namespace kydraw {
 std::unique_ptr<CRgn> regionOf(const Outline& outline, const RECT& box) {
     const Points points = truncated(outline);
@@ -113,7 +115,7 @@ void ContextCanvas::area(const SolidArea& area) {
         // Else a hole that covers the whole area is left out: it is a fault of the drawing.
         if (left > kEmpty) region = std::move(rest);
     }
-    AreaBrush brush(*this, area.colour, area.background);
+    AreaBrush brush(*this, area.colour, area.erases ? std::optional(area.ground) : std::nullopt);
     target_.FillRgn(*region, brush);
 }
 

@@ -1,8 +1,6 @@
 // The outlines of fills in device pixels, rows counted from the top. They are closed. What has fewer than 3 points
 // isn't drawn.
 #pragma once
-#include <optional>
-
 #include "inc/KernelType.h"
 #include "kykernel/draw/ViewMap.h"
 #include "platform/area.h"
@@ -56,20 +54,20 @@ private:
 };
 
 struct SolidArea {
-    std::span<const Outline> loops;      // the outer one and its holes
-    Ky::stuPixel colour;                 // of the unit
-    std::optional<COLORREF> background;  // fills the area instead, when the fill erases
+    std::span<const Outline> loops;  // the outer one and its holes
+    Ky::stuPixel colour;             // of the unit
+    COLORREF ground;                 // of the view
+    bool erases;                     // the ground's colour fills the area
     std::uint8_t alpha;
     bool isNarrow;    // its box is at most 2 pixels wide or high
     bool isOutlined;  // the host asks for an outline
     bool isHole;      // a hole without an area round it, which is drawn as an area
     bool isFar;       // reaches far beyond the target
     RECT target;
-    COLORREF ground;  // what the view is cleared with, whether the fill erases or not
 
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
-    COLORREF fillColour() const { return background.value_or(colour.colourRef()); }
+    COLORREF fillColour() const { return erases ? ground : colour.colourRef(); }
     COLORREF outlineColour() const {
         constexpr COLORREF kWhite = 0xFFFFFF;
         const COLORREF own = colour.colourRef(), fill = fillColour();
@@ -84,9 +82,7 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
               Loops& loops, Draw draw) {
     enum : unsigned { boundary, hole };
     constexpr double kNarrow = 2.0;  // pixels
-    std::optional<COLORREF> background;
     const COLORREF ground = map.background();
-    if (fill.useBackground) background = ground;
 
     for (const auto* outer = fill.loops; outer; outer = outer->next) {
         if (outer->loopValue > hole) continue;
@@ -97,8 +93,9 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
         const double height = map.length(double(outer->boxY2) - outer->boxY1);
         const bool isHole = outer->loopValue == hole;
         while (!isHole && outer->next && outer->next->loopValue == hole) loops.add(map, frame, *(outer = outer->next));
-        draw(SolidArea{loops.all(), colour, background, fill.alpha, std::min(width, height) <= kNarrow,
-                       fill.outline != 0, isHole, std::max(width, height) > frame.mustClip, frame.target(), ground});
+        draw(SolidArea{loops.all(), colour, ground, fill.useBackground != 0, fill.alpha,
+                       std::min(width, height) <= kNarrow, fill.outline != 0, isHole,
+                       std::max(width, height) > frame.mustClip, frame.target()});
     }
 }
 

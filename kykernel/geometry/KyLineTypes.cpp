@@ -70,13 +70,11 @@ std::vector<double> lengthsOf(const LineType& lineType) {
     return lengths;
 }
 
-bool layAfresh(Segment segment, const Pattern& pattern, bool showGapMarks, const Items* items) {
+void layWithoutItems(Segment& segment, const Pattern& pattern, bool showGapMarks, bool isSimple) {
     const double length = segment.length();
-    if (segment.isSolid(pattern)) return segment.draw(0, length), true;
-
     double mark = 0;  // length of the short dash that marks a gap's end: a fiftieth of the pattern
     for (const double l : pattern.lengths) mark += std::fabs(l) / 50;
-    const auto layElement = [&](const Element& e) {
+    const double end = segment.elements(pattern, 0, 0, LineTypeWalk::kMost, [&](const Element& e) {
         const double l = pattern.lengths[e.index];
         if (segment.isLast(e)) {
             if (showGapMarks && l < 0)
@@ -87,17 +85,23 @@ bool layAfresh(Segment segment, const Pattern& pattern, bool showGapMarks, const
         }
         if (pattern.isDrawn(e.index))
             segment.draw(e.begin, e.end);
-        else if (l < 0 && showGapMarks && e.index == 0 && (e.begin == 0 || !items))
+        else if (l < 0 && showGapMarks && e.index == 0 && (e.begin == 0 || isSimple))
             segment.draw(e.end - mark, e.end);
-    };
-    double end = length;
-    if (items && std::ranges::any_of(items->lineType, &Ky::stuComplexLineTypeUnit::hasItem))
-        segment.layItems(
-            pattern, LineTypeWalk::kMost, 1, 0, [&](double from, double to) { segment.draw(from, to); },
-            [&](int i, double at) { items->draw(i, segment, at); });
-    else
-        end = segment.elements(pattern, 0, 0, LineTypeWalk::kMost, layElement);
+    });
     if (end < length) segment.draw(end, length);
+}
+
+bool layAfresh(Segment segment, const Pattern& pattern, bool showGapMarks, const Items* items) {
+    const double length = segment.length();
+    if (segment.isSolid(pattern)) return segment.draw(0, length), true;
+    if (items && std::ranges::any_of(items->lineType, &Ky::stuComplexLineTypeUnit::hasItem)) {
+        constexpr double kRoom = 1, kSlack = 0;  // a text or shape needs all of the element after it
+        segment.layItems(
+            pattern, LineTypeWalk::kMost, kRoom, kSlack, [&](double from, double to) { segment.draw(from, to); },
+            [&](int i, double at) { items->draw(i, segment, at); });
+    } else {
+        layWithoutItems(segment, pattern, showGapMarks, !items);
+    }
     if (!segment.hasPieces()) segment.draw(0, length);
     return true;
 }
