@@ -18,6 +18,7 @@ public:
 
         int count() const { return static_cast<int>(lengths.size()); }
         int after(int i) const { return i + 1 < count() ? i + 1 : 0; }
+        int before(int i) const { return (i > 0 ? i : count()) - 1; }
         double lengthOf(int i) const { return std::fabs(lengths[i]); }
         bool hasItem(int i) const { return lineType && (*lineType)[i].hasItem(); }
         // Dashes are drawn, and dots, which are given as 0. Those at whose place the next dash or dot begins add
@@ -29,11 +30,19 @@ public:
         bool isSolid() const {  // one element, or zeros alone
             return count() < 2 || std::ranges::all_of(lengths, [](double length) { return length == 0; });
         }
-        // How much of the gap after a text or shape is its own. Two share the gap between them; those that stand in one
-        // place count as one.
+        // Texts and shapes that stand in one place are one sign. It is drawn with its last part, the only one that may
+        // have a length.
+        bool endsSign(int i) const { return hasItem(i) && !(lengths[i] == 0 && hasItem(after(i))); }
+        template <class DrawItem>
+        void drawSign(int last, DrawItem drawItem) const {
+            int i = last;
+            while (lengths[before(i)] == 0 && hasItem(before(i))) i = before(i);
+            for (; i != last; i = after(i)) drawItem(i);
+            drawItem(last);
+        }
+        // How much of the gap after a sign is its own. Two share the gap between them.
         double gapAfter(int i) const {
-            int next = after(i);
-            while (hasItem(next) && lengths[next] == 0) next = after(next);
+            const int next = after(i);
             if (!(lengths[next] < 0) || hasItem(next)) return 0;
             return lengthOf(next) / (hasItem(after(next)) ? 2 : 1);
         }
@@ -99,9 +108,10 @@ public:
     // Lays a line type with texts or shapes that begins anew with the segment. A text or shape is drawn only when the
     // element after it lies on the segment, too, or the share of it that `room` gives.
     //
-    // The gap that the line type begins with is drawn, unless it holds a text or shape, or the line is one of dots.
-    // Where the line ends in a gap, or its last text or shape has no room, it runs on to its end from the last dash, or
-    // from the last text or shape with its gap, unless no more than `slack` is left. All other gaps stay open.
+    // The gap that the line type begins with is drawn, unless a text or shape that has no dash lies in it or at its
+    // end, or the line is one of dots. Where the line ends in a gap, or its last text or shape has no room, it runs on
+    // to its end from the last dash, or from the last text or shape with its gap, unless no more than `slack` is left.
+    // All other gaps stay open.
     template <class Draw, class DrawItem>
     void layItems(const Pattern& pattern, std::size_t most, double room, double slack, Draw draw,
                   DrawItem drawItem) const {
@@ -111,10 +121,11 @@ public:
             if (!(e.end < end)) return;
             const int next = pattern.after(e.index);
             const bool hasItem = pattern.hasItem(e.index);
-            const bool isFirstGap = e.begin == 0 && pattern.lengths[0] < 0 && !hasItem && pattern.dotsApart() == 0;
+            const bool isFirstGap = e.begin == 0 && pattern.lengths[0] < 0 && !hasItem &&
+                                    (!pattern.hasItem(next) || pattern.isDrawn(next)) && pattern.dotsApart() == 0;
             const bool isDrawn = pattern.isDrawn(e.index) || isFirstGap;
-            if (hasItem && e.end + room * pattern.lengthOf(next) < length_) {
-                drawItem(e.index, e.begin);
+            if (hasItem && e.end + room * pattern.lengthOf(next) < length_ && pattern.endsSign(e.index)) {
+                pattern.drawSign(e.index, [&](int i) { drawItem(i, e.begin); });
                 reached = e.end + pattern.gapAfter(e.index);
             }
             if (isDrawn) draw(e.begin, e.end);

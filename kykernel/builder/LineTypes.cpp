@@ -181,12 +181,16 @@ private:
             [&](int i, double at) { addItem(i, walk.at(at), angle); });
     }
 
-    // A gap ends where a dash begins. A text or shape that has none lies over the next dash.
+    // A gap ends where a dash begins. A text or shape that has none lies over the next dash, but texts and shapes in
+    // one place stay together.
     void beginElement(int i) {
         const LineTypeWalk::Pattern pattern = patternInL();
         const bool isDrawn = pattern.isDrawn(i);
-        if (gap_.isDash || (isDrawn && gap_.length() > 0)) closeGap(gap_.length(), false);
+        const bool isGapEnd = gap_.isDash || (isDrawn && gap_.length() > 0);
+        const bool isWithLast = isGapEnd && !gap_.items.empty() && gap_.items.back().begin == gap_.length();
+        if (isGapEnd && !isWithLast) closeGap(gap_.length(), false);
         if (pattern.hasItem(i)) gap_.items.push_back({i, gap_.length(), gap_.length() + pattern.lengthOf(i)});
+        if (isWithLast) closeGap(gap_.length(), false);
         gap_.isDash = isDrawn && pattern.lengthOf(i) > 0 && !gap_.items.empty();
     }
 

@@ -139,9 +139,9 @@ bool layOn(Segment segment, const Pattern& pattern, int& elementIndex, double& e
         }
         // An element may lie on several segments, since those of a curve are short. Its text or shape is drawn once, on
         // the segment where it ends.
-        if (!pattern.hasItem(e.index)) return;
+        if (!pattern.endsSign(e.index)) return;
         const double next = e.index + 1 < pattern.count() ? pattern.lengthOf(e.index + 1) : 0;
-        if (e.begin + next < length) items->draw(e.index, segment, begin);
+        if (e.begin + next < length) pattern.drawSign(e.index, [&](int i) { items->draw(i, segment, begin); });
     });
     if (end < length) {
         segment.draw(end, length);

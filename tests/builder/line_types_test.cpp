@@ -205,11 +205,12 @@ std::string lines(const Drawing& d) {
     }
     return all;
 }
-int texts(const Drawing& d) {  // of one stroke each
+int texts(const SpaceData::stuShxTextProperyUnit* strokes) {  // of one stroke each
     int count = 0;
-    for (const auto* stroke = d.record<Record>().strokes; stroke; stroke = stroke->next) ++count;
+    for (; strokes; strokes = strokes->next) ++count;
     return count;
 }
+int texts(const Drawing& d) { return texts(d.record<Record>().strokes); }
 
 // A text for each repetition, along the curve, whether its element or the gap after it makes room: the chords are much
 // shorter than that.
@@ -354,7 +355,8 @@ TEST(LineTypes, LinesWithTextsReachTheirEnds) {
          1,
          "0,5 6000,5 | 8000,5 9500,5"},
         // Two stand at one place.
-        {{element(6000), element(-1000), text(), text(), element(-3000)}, {{0, 5}, {9000, 5}}, 1, "0,5 6000,5"},
+        {{element(6000), element(-1000), text(), text(), element(-3000)}, {{0, 5}, {9000, 5}}, 0, "0,5 6000,5 9000,5"},
+        {{element(6000), element(-1000), text(), text(), element(-3000)}, {{0, 5}, {9800, 5}}, 2, "0,5 6000,5"},
         // The text's own element is the gap, and the line ends in the next dash.
         {{element(5000), text(-3000)}, {{0, 5}, {11000, 5}}, 0, "0,5 5000,5 11000,5"},
         {{element(5000), text(-3000)}, {{0, 5}, {12900, 5}}, 1, "0,5 5000,5 | 8000,5 12900,5"},
@@ -363,6 +365,8 @@ TEST(LineTypes, LinesWithTextsReachTheirEnds) {
         {{text(3000), element(-3000)}, {{0, 5}, {5900, 5}}, 1, "0,5 3000,5 5900,5"},
         {{element(-5000), text(), element(-2000)}, {{0, 5}, {4500, 5}}, 0, "0,5 4500,5"},  // begins with a gap
         {{text(-5000), element(3000)}, {{0, 5}, {8000, 5}}, 1, "5000,5 8000,5"},           // … and with a text in it
+        {{element(-2000), text(-3000), element(6000)}, {{0, 5}, {10800, 5}}, 1, "5000,5 10800,5"},  // … after it
+        {{element(-2000), text(3000)}, {{0, 5}, {7000, 5}}, 1, "0,5 2000,5 5000,5 7000,5"},         // … on the line
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -373,6 +377,34 @@ TEST(LineTypes, LinesWithTextsReachTheirEnds) {
         EXPECT_EQ(texts(d), c.texts);
         EXPECT_EQ(lines(d), c.lines);
     }
+}
+
+// Two texts in one place are a sign: both are drawn or none, whichever of them has the gap or the dash.
+TEST(LineTypes, SignsAreWhole) {
+    const auto text = [](double length = 0) { return element(length, true); };
+    const std::vector<Ky::stuComplexLineTypeUnit> types[] = {
+        {text(), text(), element(-3000)},
+        {element(4000), text(), text(-3000)},
+        {element(4000), element(-1000), text(), text(3000)},
+    };
+    Drawing d;
+    d.look.patternLength = 10000;
+    for (const auto& type : types)
+        for (double end = 4100; end < 20000; end += 700) {
+            SCOPED_TRACE(testing::Message() << "line type " << &type - types << ", up to " << end);
+            d.look.complexLineType = type;
+            d.builder.Line(KtGePoint2d(0, 5), KtGePoint2d(end, 5));
+            EXPECT_EQ(texts(d) % 2, 0);
+            d.builder.Lines({{0, 5}, {end, 5}, {end, 9005}}, false, false);
+            EXPECT_EQ(texts(d) % 2, 0);
+
+            std::vector<Ky::stuLineSeg> pieces;
+            SpaceData::stuShxTextProperyUnit *tail = nullptr, *head = nullptr;
+            KyT::CalcComplexDashedLine(0, 5, end, 5, type, &d.builder, pieces, tail, head, false, nullptr);
+            EXPECT_EQ(texts(head) % 2, 0);
+            EXPECT_TRUE(!head || pieces.front().endX - pieces.front().startX < end) << "solid right through its signs";
+            pooled::freeChain(head);
+        }
 }
 
 // Where a text has no room they are as close as elsewhere, but between a fiftieth and a tenth of the pattern apart.
