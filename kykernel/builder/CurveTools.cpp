@@ -11,8 +11,10 @@ auto addTo(Points& points) {
     return [&](const KtGePoint2d& p) { points.append(p); };
 }
 
-// How far a chord over so many degrees strays from a circle.
-double strayOf(double radius, int chord) { return radius * (1 - std::cos(chord * KyBase::kPIDiv180 / 2)); }
+// How far a chord strays from a circle.
+double strayOf(double radius, const Chords& chords) {
+    return radius * (1 - std::cos(chords.degrees * KyBase::kPIDiv180 / chords.parts / 2));
+}
 
 bool addPoint(const KtGePoint2d& p, Points& points, KtGePoint2d& min, KtGePoint2d& max) {
     min = max = p;
@@ -20,14 +22,14 @@ bool addPoint(const KtGePoint2d& p, Points& points, KtGePoint2d& min, KtGePoint2
     return true;
 }
 
-// chordFor(size) is the degrees of a chord for a curve of that size. True when a stray end point was dropped.
-template <class ChordFor>
-bool sample(const KtGeNurbCurve2d& curve, Points& points, KtGePoint2d& min, KtGePoint2d& max, ChordFor chordFor) {
+// chordsFor(size) tells the chords of a curve of that size. True when a stray end point was dropped.
+template <class ChordsFor>
+bool sample(const KtGeNurbCurve2d& curve, Points& points, KtGePoint2d& min, KtGePoint2d& max, ChordsFor chordsFor) {
     curve.orthoBoundBlock().getMinMaxPoints(min, max);
     const double size = std::max(max.x - min.x, max.y - min.y);
     Points samples;
     KtArray<double> parameters;
-    curve.InnerGetSamplePoints(strayOf(size, chordFor(size)), samples, parameters);
+    curve.InnerGetSamplePoints(strayOf(size, chordsFor(size)), samples, parameters);
     bool isTrimmed = false;
     if (samples.length() >= 5) {
         isTrimmed = KyT::ProcNurbCurveDispersePoint(samples.length() - 4, samples, parameters);
@@ -38,15 +40,14 @@ bool sample(const KtGeNurbCurve2d& curve, Points& points, KtGePoint2d& min, KtGe
 }
 }  // namespace
 
-double GraphUnitOpt::ToolCalcDisperseApproxEps(double radius) const {
-    return strayOf(radius, chordOf(CalcDisperseViewRadius(radius)));
-}
+double GraphUnitOpt::ToolCalcDisperseApproxEps(double radius) const { return strayOf(radius, chordsOf(*this, radius)); }
 
 bool GraphUnitOpt::ToolDisperseCircle(KtGePoint2d centre, double radius, Points& points, KtGePoint2d& min,
                                       KtGePoint2d& max, int viewRadius) const {
     min = centre - KtGeVector2d(radius, radius);
     max = centre + KtGeVector2d(radius, radius);
-    CirclePath{centre, radius, chordOf(viewRadius == -1 ? CalcDisperseViewRadius(radius) : viewRadius)}(addTo(points));
+    if (viewRadius == -1) viewRadius = CalcDisperseViewRadius(radius);
+    CirclePath{centre, radius, chordsOf(*this, radius, viewRadius)}(addTo(points));
     return true;
 }
 
@@ -54,7 +55,7 @@ bool GraphUnitOpt::ToolDisperseArc(const KtGeCircArc2d& arc, Points& points, KtG
                                    double scale) const {
     const double radius = arc.radius();
     if (KyT::IsZero(radius)) return addPoint(arc.center(), points, min, max);
-    ArcPath path{arc.center(), radius, 0, KyBase::k2PI, chordOf(CalcDisperseViewRadius(radius * scale))};
+    ArcPath path{arc.center(), radius, 0, KyBase::k2PI, chordsOf(*this, radius * scale)};
     if (KyT::IsEqual(arc.endAng() - arc.startAng(), KyBase::k2PI, 1e-6)) {
         min = path.centre - KtGeVector2d(radius, radius);
         max = path.centre + KtGeVector2d(radius, radius);
@@ -96,14 +97,14 @@ bool GraphUnitOpt::ToolDisperseEllipArc(const KtGeEllipArc2d& arc, Points& point
 
 bool GraphUnitOpt::ToolDisperseNurbCurve(const KtGeNurbCurve2d& curve, Points& points, KtGePoint2d& min,
                                          KtGePoint2d& max) const {
-    sample(curve, points, min, max, [this](double size) { return chordOf(CalcDisperseViewRadius(size)); });
+    sample(curve, points, min, max, [this](double size) { return chordsOf(*this, size); });
     return true;
 }
 
 bool GraphUnitOpt::ToolDisperseNurbCurveStatic(const KtGeNurbCurve2d& curve, Points& points, KtGePoint2d& min,
                                                KtGePoint2d& max, bool& trimmed) {
-    constexpr int kChord = 5;  // without a view: smooth enough for most sizes
-    trimmed = sample(curve, points, min, max, [](double) { return kChord; });
+    constexpr Chords kChords{5};  // without a view: smooth enough for most sizes
+    trimmed = sample(curve, points, min, max, [&](double) { return kChords; });
     return true;
 }
 

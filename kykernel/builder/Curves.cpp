@@ -6,9 +6,11 @@
 #include "kykernel/builder/Runs.h"
 
 namespace {
-// Stores the first quarter of a circle or an ellipse; the path leads round the origin.
+// Stores the first quarter of a circle or an ellipse in the square; the path leads round the origin.
 template <class Path>
-SpaceData::stuQuarteredDisperseCirclePropery* quarterOf(const KtGePoint2d& centre, const Path& path) {
+SpaceData::stuQuarteredDisperseCirclePropery* quarterOf(const KtGePoint2d& centre, Path path) {
+    path.lastDegree = 90;
+    path.chords.length = 0;
     std::vector<KtGePoint2d> points;
     path([&](const KtGePoint2d& p) { points.push_back(p); });
     struct {
@@ -51,13 +53,13 @@ SpaceData::stuDisperseArcPropery* GraphUnitOpt::CreateDisperseArc(const KtGePoin
 
 SpaceData::stuQuarteredDisperseCirclePropery* GraphUnitOpt::CreateQuarteredDisperseCircle(const KtGePoint3d& centre,
                                                                                           double radius) const {
-    return quarterOf(centre.convertXYPlanar2d(), circlePath(*this, KtGePoint2d::kOrigin, radius, 90));
+    return quarterOf(centre.convertXYPlanar2d(), circlePath(*this, KtGePoint2d::kOrigin, radius));
 }
 
 SpaceData::stuQuarteredDisperseEllipsePropery* GraphUnitOpt::CreateQuarteredDisperseEllipse(const KtGePoint2d& centre,
                                                                                             double a, double b,
                                                                                             double rotation) const {
-    return quarterOf(centre, ellipsePath(*this, KtGePoint2d::kOrigin, a, b, rotation, 90));
+    return quarterOf(centre, ellipsePath(*this, KtGePoint2d::kOrigin, a, b, rotation));
 }
 
 // ---- Units ----------------------------------------------------------------------------------------------------------

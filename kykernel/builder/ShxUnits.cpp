@@ -82,7 +82,7 @@ void eachPoint(const GraphUnitOpt& builder, const Stroke& stroke, const KtGeMatr
     if (stroke.isArc) {
         const int viewRadius = builder.CalcDisperseViewRadius(stroke.radius * matrix.scale());
         ArcPath arc{
-            {stroke.centerX, stroke.centerY}, stroke.radius, stroke.startAngle, stroke.endAngle, chordOf(viewRadius)};
+            {stroke.centerX, stroke.centerY}, stroke.radius, stroke.startAngle, stroke.endAngle, {chordOf(viewRadius)}};
         KyT::NormalizerAng(&arc.start, &arc.end);
         arc(place);
     } else {

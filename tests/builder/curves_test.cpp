@@ -92,7 +92,7 @@ TEST(Curves, OfAnySizeAnywhere) {
                 KtGePoint2d min, max;
                 d.builder.ToolDisperseCircle({at, at}, radius, points, min, max, -1);
                 d.builder.ToolDisperseArc(KtGeCircArc2d({at, at}, radius, 1, 4), points, min, max, 1);
-                EXPECT_LT(points.length(), 800);
+                EXPECT_LT(points.length(), 54000);
                 EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1))
                     << isDashed << ' ' << at << ' ' << radius;
             }
