@@ -87,7 +87,8 @@ public:
     void Ellipse(KtGePoint2d centre, double a, double b, double rotation);
     void Arc(const KtGePoint2d& centre, double radius, double startAngle, double endAngle);  // angles from 0 to 2 pi
 
-    // How large a length appears, from 0 to 1000, and the degrees of a chord of a curve with that radius.
+    // How large a length appears, from 0 to 1000, and the degrees of a chord of a curve with that radius. Where a
+    // radius has more than 6,000 pixels, a degree has up to 100 chords.
     int CalcDisperseViewRadius(double radius) const;
     static const std::array<std::int16_t, 1008> c_aryDisperseCircleAngle;
     static const std::array<double, 361> c_arySinValue, c_aryCosValue;  // of whole degrees, to six decimals

@@ -6,7 +6,7 @@
 #include "kykernel/builder/Runs.h"
 
 namespace {
-// Stores the first quarter of a circle or an ellipse in the square; the path leads round the origin.
+// Stores the first quarter of a circle or an ellipse; the path leads round the origin, not through the square.
 template <class Path>
 SpaceData::stuQuarteredDisperseCirclePropery* quarterOf(const KtGePoint2d& centre, Path path) {
     path.lastDegree = 90;

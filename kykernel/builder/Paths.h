@@ -7,6 +7,7 @@
 #include "inc/KyExtents.h"
 #include "kybase/KyBase.h"
 #include "kykernel/builder/Emit.h"
+#include "platform/whole.h"
 
 // A polyline of the document, whose points are handed on in L.
 struct PolylinePath {
@@ -32,42 +33,53 @@ struct PolylinePath {
 // The degrees of a chord for a radius as the view shows it.
 inline int chordOf(int viewRadius) { return GraphUnitOpt::c_aryDisperseCircleAngle[std::clamp(viewRadius, 0, 1000)]; }
 
-// A chord has whole degrees, or a degree has several: point i of a curve lies at i * degrees / parts.
+inline KtGePoint2d onCircle(const KtGePoint2d& centre, double radius, int degrees) {
+    const int i = degrees % 360;
+    return centre + KtGeVector2d(GraphUnitOpt::c_aryCosValue[i], GraphUnitOpt::c_arySinValue[i]) * radius;
+}
+
+// Each chord of a curve has some whole degrees, or each degree of a large curve has some chords.
 struct Chords {
     int degrees;
-    int parts = 1;
-    double length = 0;  // in L, of a curve that needs no points outside the index square
+    int parts = 1;      // chords of a degree
+    double length = 0;  // in L, of a large curve that needs no points outside the index square
 
-    // Hands on the points of a circle from i on, until before the end.
-    template <class To>
-    void alongCircle(const KtGePoint2d& centre, double radius, int i, double end, To&& to) const {
-        while (i < end) {
-            const KtGePoint2d p = onCircle(centre, radius, i);
+    // Hands on place(way) for the directions from one degree to another: the points of a large curve. None of them is
+    // taken from the tables, whose six decimals may be some pixels there.
+    template <class Place, class To>
+    void along(double first, double last, Place place, To&& to) const {
+        const int end = platform::floored(last * parts);
+        const KtGeVector2d turn = wayTo(1);
+        int i = platform::ceiled(first * parts);
+        for (KtGeVector2d way = wayTo(i); i <= end;) {
+            const KtGePoint2d p = place(way);
             to(p);
-            i = after(i, p);
+            const int steps = i < end ? std::min(stepsFrom(p), end - i) : 1;
+            i += steps;
+            way = steps > 1 || i == end
+                      ? wayTo(i)
+                      : KtGeVector2d(way.x * turn.x - way.y * turn.y, way.x * turn.y + way.y * turn.x);
         }
     }
-    KtGePoint2d onCircle(const KtGePoint2d& centre, double radius, int i) const {
-        const int at = i * degrees % (360 * parts);
-        if (parts == 1)
-            return centre + KtGeVector2d(GraphUnitOpt::c_aryCosValue[at], GraphUnitOpt::c_arySinValue[at]) * radius;
-        // The tables have six decimals, which may be some pixels beside a large circle.
-        const double angle = at * KyBase::kPIDiv180 / parts;
-        return centre + KtGeVector2d(std::cos(angle), std::sin(angle)) * radius;
+
+private:
+    KtGeVector2d wayTo(int i) const {
+        const double angle = i % (360 * parts) * KyBase::kPIDiv180 / parts;
+        return {std::cos(angle), std::sin(angle)};
     }
-    // The point after i, which lies at p. A curve isn't back in the square before it has gone as far as p lies outside.
-    int after(int i, const KtGePoint2d& p) const {
-        if (length == 0) return i + 1;
+    // A curve isn't back in the square before it has gone as far as the point lies outside.
+    int stepsFrom(const KtGePoint2d& p) const {
+        if (length == 0) return 1;
         const double outside = std::max({-p.x, -p.y, p.x - SpaceData::c_uiX2, p.y - SpaceData::c_uiX2});
-        return i + std::clamp(platform::to_int(outside / length), 1, 360 * parts);
+        return std::max(platform::to_int(outside / length), 1);
     }
 };
 
-// Up to a radius of 6,000 pixels no chord of a degree strays more than a quarter of a pixel.
+// Up to a radius of 6,000 pixels a chord of a degree strays less than a quarter of a pixel from its curve.
 inline Chords chordsOf(const GraphUnitOpt& builder, double radius, int viewRadius) {
-    constexpr double kSmooth = 6000;
+    constexpr double kLarge = 6000;
     const int degrees = chordOf(viewRadius);
-    const double parts = std::ceil(std::sqrt(builder.GetViewData()->DlongToVlong(radius) / kSmooth));
+    const double parts = std::ceil(std::sqrt(builder.GetViewData()->DlongToVlong(radius) / kLarge));
     return {degrees, degrees > 1 ? 1 : std::clamp(platform::to_int(parts), 1, 100)};
 }
 inline Chords chordsOf(const GraphUnitOpt& builder, double radius) {
@@ -82,31 +94,33 @@ struct CirclePath {
 
     template <class To>
     void operator()(To&& to) const {
-        const int last = lastDegree * chords.parts / chords.degrees;
-        chords.alongCircle(centre, radius, 0, last, to);
-        to(chords.onCircle(centre, radius, last));
+        const auto place = [this](const KtGeVector2d& way) { return centre + way * radius; };
+        if (chords.parts > 1) return chords.along(0, lastDegree, place, to);
+        for (int degree = 0; degree <= lastDegree; degree += chords.degrees) to(onCircle(centre, radius, degree));
     }
 };
 
-// The further a point lies from the centre, the fewer degrees the chord after it has, unless a degree has several.
+// The further a point lies from the centre, the fewer degrees the chord after it has.
 struct EllipsePath {
     KtGeMatrix2d placement;  // takes an ellipse round the origin, with its radius a along x, to its place
     double a, b;
     double viewScale;  // from its radii to view radii
-    Chords chords;     // of its larger radius
+    Chords chords;     // of the larger one
     int lastDegree = 360;
 
     template <class To>
     void operator()(To&& to) const {
-        const int last = lastDegree * chords.parts;
-        for (int i = 0;;) {
-            const double angle = i * KyBase::kPIDiv180 / chords.parts;
+        const auto place = [this](const KtGeVector2d& way) {
+            return KtGePoint2d(a * way.x, b * way.y).transformBy(placement);
+        };
+        if (chords.parts > 1) return chords.along(0, lastDegree, place, to);
+        for (int degree = 0;;) {
+            const double angle = degree * KyBase::kPIDiv180;
             KtGePoint2d p(a * std::cos(angle), b * std::sin(angle));
             const double radius = p.distanceTo(KtGePoint2d::kOrigin);
             to(p.transformBy(placement));
-            if (i == last) return;
-            i = std::min(chords.parts > 1 ? chords.after(i, p) : i + chordOf(platform::to_int(viewScale * radius)),
-                         last);
+            if (degree == lastDegree) return;
+            degree = std::min(degree + chordOf(platform::to_int(viewScale * radius)), lastDegree);
         }
     }
 };
@@ -123,8 +137,13 @@ struct ArcPath {
         constexpr double kTiny = 1e-9;
         const double first = degrees(start), last = degrees(end) + (first > degrees(end) ? 360 : 0);
         to(exact(start));
-        chords.alongCircle(centre, radius, platform::to_int(first / chords.degrees * chords.parts + kTiny) + 1,
-                           (last - kTiny) / chords.degrees * chords.parts, to);
+        const auto place = [this](const KtGeVector2d& way) { return centre + way * radius; };
+        const int chord = chords.degrees;
+        if (chords.parts > 1)
+            chords.along(first + kTiny, last - kTiny, place, to);
+        else
+            for (int at = (platform::to_int(first / chord + kTiny) + 1) * chord; at < last - kTiny; at += chord)
+                to(onCircle(centre, radius, at));
         to(exact(end));
     }
 
@@ -143,8 +162,7 @@ private:
 // L, those of arcs in document coordinates.
 inline Chords chordsInL(const GraphUnitOpt& builder, double radius) {
     Chords chords = chordsOf(builder, radius);
-    if (chords.parts > 1)
-        chords.length = builder.GetViewData()->DlongToLlongDouble(radius) * KyBase::kPIDiv180 / chords.parts;
+    chords.length = builder.GetViewData()->DlongToLlongDouble(radius) * KyBase::kPIDiv180 / chords.parts;
     return chords;
 }
 inline CirclePath circlePath(const GraphUnitOpt& builder, const KtGePoint2d& centre, double radius) {

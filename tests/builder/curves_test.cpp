@@ -2,8 +2,11 @@
 #include <cfloat>
 #include <chrono>
 
+#include "exgeo/ExGeoImp.h"
 #include "inc/KernelSettings.h"
 #include "kyge/KtGeCurve2d.h"
+#include "kykernel/builder/Paths.h"
+#include "kykernel/index/UnitGeometry.h"
 #include "tests/builder/Drawing.h"
 
 namespace {
@@ -72,6 +75,77 @@ TEST(Curves, StaySmoothWhenTheViewIsZoomed) {
         }
         EXPECT_GT(run.count, lastCount);
         lastCount = run.count;
+    }
+}
+
+// However near the user comes, a curve goes through its own points, and so does the border of a fill.
+TEST(Curves, LargeOnesStrayAQuarterOfAPixelAtMost) {
+    using List = KtArray<KtGePoint2d>;
+    const KtGePoint2d middle(kSide / 2, kSide / 2);
+    for (const double pixels : {6001.0, 1e5, 5e5, 5e7}) {
+        const double r = pixels * kPixel;
+        const auto check = [&](const char* what, double b, auto draw) {
+            const auto at = [&](double angle) { return KtGeVector2d(r * std::cos(angle), b * std::sin(angle)); };
+            const KtGePoint2d c = 2 * r < kSide ? middle : middle - at(1);
+            Drawing d;
+            List points;
+            draw(d.builder, c, points);
+            std::vector<std::pair<KtGePoint2d, KtGePoint2d>> chords;
+            for (int i = 1; i < points.length(); ++i) chords.emplace_back(points.at(i - 1), points.at(i));
+            if (d.unit())
+                UnitGeometry(*d.unit()).anySegment([&](const KtGePoint2d& from, const KtGePoint2d& to) {
+                    chords.emplace_back(from, to);
+                    return false;
+                });
+            for (int i = -20; i <= 20; ++i) {
+                const KtGePoint2d p = c + at(1 + i * std::min(0.02, kSide / 50 / r));
+                EXPECT_TRUE(std::ranges::any_of(chords,
+                                                [&](const auto& chord) {
+                                                    const auto& [from, to] = chord;
+                                                    return KyT::PointOnLine(from.x, from.y, to.x, to.y, p.x, p.y,
+                                                                            kPixel / 4);
+                                                }))
+                    << what << " of " << pixels << " pixels, point " << i;
+            }
+        };
+        KtGePoint2d min, max;
+        check("circle", r, [&](G& on, KtGePoint2d c, List&) { on.circle({c.x, c.y, 0}, r); });
+        check("arc", r, [&](G& on, KtGePoint2d c, List&) { on.Arc(c, r, 0.5, 1.5); });
+        check("ellipse", r / 2, [&](G& on, KtGePoint2d c, List&) { on.Ellipse(c, r, r / 2, 0); });
+        check("border of a circle", r, [&](G& on, KtGePoint2d c, List& points) {
+            on.ToolDisperseCircle(c, r, points, min, max, on.CalcDisperseViewRadius(r));
+        });
+        check("border of an arc", r, [&](G& on, KtGePoint2d c, List& points) {
+            on.ToolDisperseArc(KtGeCircArc2d(c, r, 0.5, 1.5), points, min, max, 1);
+        });
+        check("border of an ellipse", r / 2, [&](G& on, KtGePoint2d c, List& points) {
+            on.ToolDisperseEllipArc(KtGeEllipArc2d(c, {1, 0}, r, r / 2, 0, 2), points, min, max, 0);
+        });
+    }
+}
+
+// Hosts may know them: the tables' whole degrees.
+TEST(Curves, HaveTheSamePointsAsEverUpToSixThousandPixels) {
+    Drawing d;
+    const double r = 6000 * kPixel;
+    KtArray<KtGePoint2d> points;
+    KtGePoint2d min, max;
+    d.builder.ToolDisperseCircle({1, 2}, r, points, min, max, -1);
+    ASSERT_EQ(points.length(), 361);
+    for (int i = 0; i <= 360; ++i) {
+        EXPECT_EQ(points.at(i).x, 1 + G::c_aryCosValue[i] * r);
+        EXPECT_EQ(points.at(i).y, 2 + G::c_arySinValue[i] * r);
+    }
+}
+
+// A drawing may have thousands of circles that are much larger than the square.
+TEST(Curves, NeedFewPointsOutsideTheSquare) {
+    Drawing d;
+    for (const double pixels : {1e6, 1e7, 1e9}) {
+        int count = 0;
+        const double r = pixels * kPixel;
+        circlePath(d.builder, {kSide / 2 - r, kSide / 2}, r)([&](const KtGePoint2d&) { ++count; });
+        EXPECT_LT(count, 1000) << pixels;
     }
 }
 
