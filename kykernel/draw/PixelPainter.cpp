@@ -42,28 +42,30 @@ void PixelPainter::pairs(const Run* first, const Job& job) {
     }
 }
 
-// The pattern of a highlight runs on along pieces that meet. A dash that isn't shown paints nothing, since it may lie
-// on one that is. But a wide line gets a gap there, or it would look as before. So does a hatch, whose rows lie on each
-// other when it is seen from afar. There every other one is a gap: with all of them a narrow hatch could vanish.
-void PixelPainter::thinPairs(std::span<POINT> up, const Job& job) {
-    const bool isHatch = job.unit.kind() == SpaceData::kPatternFill;
-    eachLine(up, [&](std::span<const POINT> line) {
-        if (!rules_.marked || showsNext(line))
-            canvas_.thin(line, job.colour);
-        else if (job.width > 1 || (isHatch && shortDashes_ % 2 == 0))
-            canvas_.thin(line, Ky::stuPixel(platform::pixelOf(map_.background())));
-    });
-}
-
-// Dots and short dashes end before the first gap of a highlight. So that they don't look as before, two in a row are
-// shown and two aren't.
-bool PixelPainter::showsNext(std::span<const POINT> dash) {
+// Dots and short dashes end before the first gap of a highlight.
+static bool isShort(std::span<const POINT> dash) {
     constexpr std::int64_t kShort = 3;  // pixels
     std::int64_t pixels = 1;
     for (std::size_t i = 1; i < dash.size() && pixels <= kShort; ++i)
         pixels += platform::ThinLine(dash[i - 1], dash[i]).length();
-    if (pixels > kShort) shortDashes_ = 0;
-    return pixels > kShort || !(shortDashes_++ & 2);
+    return pixels <= kShort;
+}
+
+// The pattern of a highlight runs on along pieces that meet. So that short dashes don't look as before, two in a row
+// are shown and two aren't. One that isn't shown paints nothing, since it may lie on one that is. But a wide line gets
+// a gap there, or it would look as before. So does a hatch, whose rows lie on each other when it is seen from afar.
+// There the last one of four is a gap: with both of them a narrow hatch could vanish.
+void PixelPainter::thinPairs(std::span<POINT> up, const Job& job) {
+    const bool isHatch = job.unit.kind() == SpaceData::kPatternFill;
+    eachLine(up, [&](std::span<const POINT> line) {
+        const bool isCounted = rules_.marked && isShort(line);
+        if (!isCounted) place_ = 0;
+        if (place_ < 2)
+            canvas_.thin(line, job.colour);
+        else if (job.width > 1 || (isHatch && place_ == 3))
+            canvas_.thin(line, Ky::stuPixel(platform::pixelOf(map_.background())));
+        if (isCounted) place_ = (place_ + 1) % 4;
+    });
 }
 
 void PixelPainter::runs(const Run* first, const Job& job) {

@@ -15,7 +15,7 @@ public:
 private:
     void begin(const Job& job) override {
         canvas_.begin(job.property, job.colour);
-        shortDashes_ = 0;
+        place_ = 0;
     }
     // As wide as the job; on a highlight a wide line has the thin one on top.
     void line(const Coords<unsigned>& ends, const Job& job) override;
@@ -31,11 +31,10 @@ private:
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override { canvas_.thin(up, colour); }
     void polygon(std::span<const POINT> points, const Job& job, bool hasEdge = false);
     void thinPairs(std::span<POINT> up, const Job& job);
-    bool showsNext(std::span<const POINT> dash);  // of a highlight; counts it
 
     const bool isUpright_ = map_.isUpright();
     Canvas& canvas_;
-    unsigned shortDashes_ = 0;  // that the unit has had in a row
+    int place_ = 0;  // of the unit's next short dash among four in a row
     Points points_;
     Contours contours_;
     Loops loops_;
