@@ -108,8 +108,7 @@ double signedArea(const Figure& figure) {
     for (std::size_t i = 1; i + 1 < figure.size(); ++i) {
         // Measured from the first point: far from the origin the products of the coordinates themselves would lose the
         // small differences.
-        const RealPoint &start = figure[0], &a = figure[i], &b = figure[i + 1];
-        twice += (a.x - start.x) * (b.y - start.y) - (a.y - start.y) * (b.x - start.x);
+        twice += cross(figure[i] - figure[0], figure[i + 1] - figure[0]);
     }
     return twice / 2;
 }
@@ -119,10 +118,8 @@ Extent extentOf(std::span<const Figure> figures) {
     for (const Figure& figure : figures) {
         const double area = std::abs(signedArea(figure));
         extent.area += &figure == &figures[0] ? area : -area;
-        for (std::size_t i = 0, last = figure.size() - 1; i < figure.size(); last = i++) {
-            const double x = figure[i].x - figure[last].x, y = figure[i].y - figure[last].y;
-            extent.border += std::sqrt(x * x + y * y);
-        }
+        for (std::size_t i = 0, last = figure.size() - 1; i < figure.size(); last = i++)
+            extent.border += length(figure[i] - figure[last]);
     }
     return extent;
 }
@@ -132,10 +129,7 @@ double Extent::thickness() const { return 4 * area / (border + std::sqrt(std::ma
 void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint end, double closeness) {
     const RealPoint start = figure.back();
     const auto isEnd = [&](RealPoint p) { return p == start || p == end; };
-    const auto bend = [](RealPoint a, RealPoint b, RealPoint c) {
-        const double x = a.x - 2 * b.x + c.x, y = a.y - 2 * b.y + c.y;
-        return std::sqrt(x * x + y * y);
-    };
+    const auto bend = [](RealPoint a, RealPoint b, RealPoint c) { return length(a - b * 2 + c); };
     if (isEnd(control1) && isEnd(control2)) return figure.push_back(end);
     const double most = std::max(bend(start, control1, control2), bend(control1, control2, end));
     const int n = std::clamp(ceiled(std::sqrt(0.75 / closeness * most)), 1, 1 << 20);

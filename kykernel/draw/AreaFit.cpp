@@ -29,8 +29,7 @@ Range rangeOf(const Figure& figure, Axis axis) {
 void dropUnseen(Figure& loop) {
     const auto isNear = [](RealPoint a, RealPoint b) {
         constexpr double kSeen = 0.1;  // pixels
-        const double x = a.x - b.x, y = a.y - b.y;
-        return x * x + y * y < kSeen * kSeen;
+        return length(a - b) < kSeen;
     };
     std::size_t kept = 0;
     for (std::size_t i = 0; i < loop.size(); ++i) {
@@ -55,15 +54,15 @@ bool becomesPixel(Figure& loop) {
 bool becomesLine(Figure& loop) {
     constexpr double kNothing = 0.05;  // pixels
     const auto farFrom = [&loop](RealPoint p) {
-        return *std::ranges::max_element(loop, {}, [p](RealPoint q) { return std::hypot(q.x - p.x, q.y - p.y); });
+        return *std::ranges::max_element(loop, {}, [p](RealPoint q) { return length(q - p); });
     };
     const RealPoint from = farFrom(loop[0]), to = farFrom(from);
-    const double length = std::hypot(to.x - from.x, to.y - from.y);
-    const double x = (to.x - from.x) / length, y = (to.y - from.y) / length;
-    const auto isBeside = [&](RealPoint p) { return std::fabs((p.x - from.x) * y - (p.y - from.y) * x) > kNothing; };
+    const RealPoint way = to - from;
+    const double size = length(way);
+    const auto isBeside = [&](RealPoint p) { return std::fabs(cross(p - from, way)) > kNothing * size; };
     if (std::ranges::any_of(loop, isBeside)) return false;
-    const double dx = -y / 2, dy = x / 2;
-    loop = {{from.x - dx, from.y - dy}, {to.x - dx, to.y - dy}, {to.x + dx, to.y + dy}, {from.x + dx, from.y + dy}};
+    const RealPoint aside = RealPoint{-way.y, way.x} * (0.5 / size);
+    loop = {from - aside, to - aside, to + aside, from + aside};
     return true;
 }
 

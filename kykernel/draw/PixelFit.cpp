@@ -8,17 +8,13 @@ using platform::Figure;
 using platform::RealPoint;
 
 bool isWithin(std::span<const RealPoint> stroke, double reach) {
-    return std::ranges::all_of(stroke, [first = stroke.front(), reach](const RealPoint& p) {
-        const double x = p.x - first.x, y = p.y - first.y;
-        return x * x + y * y <= reach * reach;
-    });
+    return std::ranges::all_of(stroke, [&](const RealPoint& p) { return length(p - stroke.front()) <= reach; });
 }
 
 namespace {
 bool isNear(const RealPoint& a, const RealPoint& b) {
     constexpr double kNear = 0.75;  // pixels: a corner between two such short segments is too small to see
-    const double x = a.x - b.x, y = a.y - b.y;
-    return x * x + y * y < kNear * kNear;
+    return length(a - b) < kNear;
 }
 
 // Reads a stroke, leaving out points that lie too close to others to be seen.
