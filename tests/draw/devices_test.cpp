@@ -137,10 +137,13 @@ TEST_F(Devices, WideDashesAreTheSameByXor) {
     EXPECT_EQ(picture::painted(sheet.surface()), 0);
 }
 
-TEST_F(Devices, TheHostsTargetsSeeTheQuartersSideBySide) {
+TEST_F(Devices, TheHostsTargetsGetLinesOneByOne) {
     struct Target : KyDrawCDC {
         using KyDrawCDC::KyDrawCDC;
         void DrawLine(int x1, int y1, int, int, const Ky::stuPixel&) override { starts.emplace_back(x1, y1); }
+        void DrawLineShowWidth(int x1, int y1, int, int, const Ky::stuPixel&, int) override {
+            starts.emplace_back(x1, y1);
+        }
         std::vector<std::pair<int, int>> starts;
     } target(&sheet, 19, 1);
     scene.property(0xFFFFFF);
@@ -149,7 +152,18 @@ TEST_F(Devices, TheHostsTargetsSeeTheQuartersSideBySide) {
     GraphUnitDraw(scene.chains, view).CDCDraw(&data, &target, 1, false, 1000);
     using P = std::pair<int, int>;
     EXPECT_THAT(target.starts,
-                ElementsAre(P(15, 9), P(5, 9), P(5, 9), P(15, 9), P(13, 12), P(7, 12), P(7, 6), P(13, 6)));
+                ElementsAre(P(15, 9), P(5, 9), P(5, 9), P(15, 9), P(13, 12), P(7, 12), P(7, 6), P(13, 6)))
+        << "quarters grow side by side";
+
+    view.SetIsShowWidth(true);
+    view.SetShowWidthScale(1);
+    scene.chains[1] = nullptr;
+    scene.property(0xFFFFFF, 5);
+    scene.dashed({{{2.5, 9.5}, {8.5, 9.5}, {8.5, 9.5}, {12.5, 9.5}}}, {});
+    target.starts.clear();
+    sheet.SetROP2(R2_XORPEN);
+    GraphUnitDraw(scene.chains, view).CDCDraw(&data, &target, 1, false, 1000);
+    EXPECT_THAT(target.starts, ElementsAre(P(2, 10), P(8, 10))) << "wide dashes that meet, in XOR mode";
 }
 
 TEST_F(Devices, BlinkingTakesTheNextColourEachTime) {

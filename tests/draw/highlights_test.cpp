@@ -39,7 +39,9 @@ TEST(HighlightedDashes, OfShortOnesTwoAreShownAndTwoAreNot) {
             runs.emplace_back();
             for (const double x : ends) runs.back().push_back({x + 0.5, 2.5});
         }
-        c.kind == SpaceData::kDashedLine ? scene.dashed(runs, {}) : scene.lines(c.kind, runs);
+        // The count begins anew with each unit, so a second one in the same place changes nothing.
+        for (int unit = 0; unit < 2; ++unit)
+            c.kind == SpaceData::kDashedLine ? scene.dashed(runs, {}) : scene.lines(c.kind, runs);
         Sheet sheet(view);
         const CRect all(0, 0, 24, 6);
         sheet.FillSolidRect(&all, 0x123456);
