@@ -28,10 +28,7 @@ public:
     // What Init makes or takes over. Before Init the pointers are null, and asking for a reference ends the process
     // with a message.
     IKernel* GetKernel() const;
-    // One pixel wide, for XOR mode: white, but 0x808080 on middle greys.
-    CPen* GetCursorPen(COLORREF ground = 0) const {
-        return (Ky::contrastMask(ground) == 0x808080 ? greyCursorPen_ : cursorPen_).get();
-    }
+    CPen* GetCursorPen() const { return cursorPen_.get(); }  // white, one pixel wide
     KyShxFilesManage& ShxFilesManager() const;
     KyMessageCycleManager& MessageCycleManager() const;
     int GetFontCharSet(CString faceName) const;  // -1 for a face that is not in the table
@@ -82,7 +79,7 @@ private:
     std::unique_ptr<KySystemEventCallUpDisplayFunManager> displayEvents_;
     std::unique_ptr<KyMessageCycleManager> cycles_;
     std::unique_ptr<KyShxFilesManage> shxFiles_;
-    std::unique_ptr<CPen> cursorPen_, greyCursorPen_;
+    std::unique_ptr<CPen> cursorPen_;
     std::unique_ptr<KySystemEventManager> events_;
     std::unique_ptr<IKernel> host_;
 };

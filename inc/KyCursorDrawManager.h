@@ -46,6 +46,7 @@ private:
     static constexpr int kUnset = -100;
     static bool read(CPoint from, CPoint& out);
     void draw(CPoint at, CDC& dc) const;
+    void drawShape(CPoint at, CDC& dc) const;
     // Draws the shape at the point; a move first removes the one at the old position. Null: on the window.
     bool redraw(CPoint point, CDC* dc, bool isMove);
     // Changes something that the shape depends on, with the old shape removed and the new one drawn.
@@ -55,7 +56,7 @@ private:
 
     CPoint position_{kUnset, kUnset};
     bool isShown_ = false;  // there
-    CPen* pen_ = nullptr;   // with which it was drawn: the ground may have another colour by now
+    CRect grey_;            // the rows whose ground was a middle grey then: it may have changed by now
     void* display_;
     CursorType type_;
     int customWidth_, customHeight_;

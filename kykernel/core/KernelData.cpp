@@ -27,7 +27,6 @@ void KernelData::Init(IKernel* host) {
     if (!scratch_->AllocBuffer(kScratchSize)) Ky::ErrObj().Out(L"初始时内存分配失败，估计系统中的内存严重不足!");
     host_.reset(host);
     cursorPen_ = std::make_unique<CPen>(PS_SOLID, 1, RGB(255, 255, 255));
-    greyCursorPen_ = std::make_unique<CPen>(PS_SOLID, 1, RGB(128, 128, 128));
     shxFiles_ = std::make_unique<KyShxFilesManage>();
     if (!shxFiles_->Init()) Ky::ErrObj().Out();
     cycles_ = std::make_unique<KyMessageCycleManager>();

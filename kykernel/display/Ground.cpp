@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <span>
 
 #include "inc/KyDisplay.h"
 #include "inc/KyViewBase.h"
@@ -17,6 +18,16 @@ std::unique_ptr<KyDIBSectionDC> newPicture(void* display, CRect area) {
     CClientDC window(KyDisplay::TraitsView(display));
     auto picture = std::make_unique<KyDIBSectionDC>(area, &window, view->GetBkFillColor(), gradient, gradientMode);
     return picture->Width() > 0 ? std::move(picture) : nullptr;
+}
+
+CRect middleGreyRows(void* display) {
+    const KyViewData* const view = KyDisplay::TraitsViewData(display);
+    const auto column = view ? newPicture(display, {0, 0, 1, view->GetVylong()}) : nullptr;
+    if (!column) return {};
+    const std::span pixels(column->Data(), static_cast<std::size_t>(column->Height()));  // from the bottom
+    const auto isGrey = [](Ky::stuPixel p) { return Ky::contrastMask(p.colourRef()) != 0xFFFFFF; };
+    const auto first = std::ranges::find_if(pixels, isGrey), end = std::find_if_not(first, pixels.end(), isGrey);
+    return {0, static_cast<int>(pixels.end() - end), view->GetVxlong(), static_cast<int>(pixels.end() - first)};
 }
 
 Ground::Ground(void* display, const CRect& area, const KyDisplayDCBase* hosts) {

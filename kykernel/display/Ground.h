@@ -7,6 +7,10 @@
 // A picture filled with the view's background; null when it can't be made.
 std::unique_ptr<KyDIBSectionDC> newPicture(void* display, CRect area);
 
+// The rows of a view whose background is a middle grey, on which white in XOR mode can't be seen. The height is 0 when
+// there are none.
+CRect middleGreyRows(void* display);
+
 class Ground {
 public:
     Ground() = default;

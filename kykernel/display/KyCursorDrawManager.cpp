@@ -8,6 +8,7 @@
 #include "inc/KyViewBase.h"
 #include "inc/KyViewData.h"
 #include "kykernel/display/Ending.h"
+#include "kykernel/display/Ground.h"
 
 namespace {
 // A coordinate that would exceed 32 bits becomes the largest or smallest one.
@@ -31,10 +32,20 @@ void drawCross(CDC& dc, CPoint at, double arm) {
 // A pen in XOR mode, for the length of a scope.
 class XorPen {
 public:
-    XorPen(CDC& dc, CPen* pen) : dc_(dc), pen_(dc.SelectObject(pen)), mode_(dc.SetROP2(R2_XORPEN)) {}
+    XorPen(CDC& dc, CPen* pen) : dc_(dc), pen_(dc.SelectObject(pen)), mode_(dc.SetROP2(R2_XORPEN)) {
+        dc.GetClipRgn(&clip_);
+    }
+    // Paints in the part alone.
+    XorPen(CDC& dc, CPen* pen, const CRect& part) : XorPen(dc, pen) {
+        CRgn region;
+        region.CreateRectRgn(part.left, part.top, part.right, part.bottom);
+        if (clip_.GetSafeHandle()) region.CombineRgn(&region, &clip_, RGN_AND);
+        dc.SelectClipRgn(&region);
+    }
     XorPen(const XorPen&) = delete;
     XorPen& operator=(const XorPen&) = delete;
     ~XorPen() {
+        dc_.SelectClipRgn(&clip_);
         dc_.SetROP2(mode_);
         dc_.SelectObject(pen_);
     }
@@ -43,6 +54,7 @@ private:
     CDC& dc_;
     CPen* pen_;
     int mode_;
+    CRgn clip_;
 };
 }  // namespace
 
@@ -53,7 +65,16 @@ KyCursorDrawManager::KyCursorDrawManager(void* display, HICON icon)
       customHeight_(customWidth_) {}
 
 void KyCursorDrawManager::draw(CPoint at, CDC& dc) const {
-    const XorPen pen(dc, pen_);
+    if (grey_.Height() > 0) {
+        CPen grey(PS_SOLID, 1, 0xFFFFFF ^ 0x808080);  // with the white one it changes a pixel by 0x808080
+        const XorPen pen(dc, &grey, grey_);
+        drawShape(at, dc);
+    }
+    const XorPen pen(dc, KernelData::Instance()->GetCursorPen());
+    drawShape(at, dc);
+}
+
+void KyCursorDrawManager::drawShape(CPoint at, CDC& dc) const {
     KyViewBase* const view = KyDisplay::TraitsView(display_);
     const int half = KyDisplay::GetCursorRectWidth(view) / 2;
     double arm = KyDisplay::GetCursorCrossLong(view);
@@ -83,11 +104,11 @@ bool KyCursorDrawManager::redraw(CPoint point, CDC* dc, bool isMove) {
         if (position_ == point) return true;
         draw(position_, *dc);
     }
-    isShown_ = point.x != kUnset;
-    if (!isShown_) return true;
-    const KyViewData* const data = KyDisplay::TraitsViewData(display_);
-    pen_ = KernelData::Instance()->GetCursorPen(data ? data->GetBkFillColor() : 0);
+    isShown_ = false;
+    if (point.x == kUnset) return true;
+    grey_ = middleGreyRows(display_);
     draw(point, *dc);
+    isShown_ = true;
     position_ = point;
     if (isMove) backup_ = point;
     return true;

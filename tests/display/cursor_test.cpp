@@ -104,27 +104,43 @@ TEST(Cursors, OnceRemovedComeBackAlone) {
 TEST(Cursors, AreSeenOnAnyGroundAndLeaveNothingWhenItChanges) {
     CursorView view;
     Cursor& cursor = view.cursor();
-    cursor.ChangeCursor(Cursor::kPickBox);
-    const std::pair<DWORD, DWORD> grounds[] = {
-        {0, 0xFFFFFF}, {0x808080, 0}, {0x7F7F7F, 0xFFFFFF}, {0x9F6070, 0x1FE0F0}, {0x5F8080, 0xA07F7F}};
+    const struct Ground {
+        DWORD bottom, top;
+        DWORD corner, side;  // of the box, from above
+    } grounds[] = {{0, 0, 0xFFFFFF, 0xFFFFFF},
+                   {0x808080, 0x808080, 0, 0},
+                   {0x7F7F7F, 0x7F7F7F, 0xFFFFFF, 0xFFFFFF},
+                   {0x9F6070, 0x9F6070, 0x1FE0F0, 0x1FE0F0},
+                   {0x5F8080, 0x5F8080, 0xA07F7F, 0xA07F7F},
+                   {0, 0xFFFFFF, 0x282828, 0x0F0F0F},   // on 0xD7D7D7 and 0x8F8F8F
+                   {0xFFFFFF, 0, 0xD8D8D8, 0xEFEFEF}};  // on 0x272727 and 0x6F6F6F
+    const auto lay = [&](const Ground& ground) {
+        KyDisplay::SetBkColor(view.display, platform::pixelOf(ground.bottom));
+        KyDisplay::SetBkGradientColor(view.display, platform::pixelOf(ground.top), 1);
+    };
     const std::function<void()> acts[] = {[] {},
                                           [&] {
                                               cursor.DrawCursor({5, 3}, nullptr);
                                           },
-                                          [&] { cursor.ChangeCursor(Cursor::kCross); }};
-    for (const DWORD before : {0x000000, 0x808080})
-        for (const auto& [ground, shown] : grounds)
+                                          [&] { cursor.ChangeCursor(Cursor::kCross); },
+                                          [&] { KyDisplay::ViewData(view.display)->SetViewSize(5, 4, true); }};
+    for (const Ground& before : grounds)
+        for (const Ground& after : grounds)
             for (const auto& act : acts) {
-                KyDisplay::SetBkColor(view.display, before);
-                view.paint();
-                KyDisplay::SetBkColor(view.display, platform::pixelOf(ground));
-                act();  // while the window still shows the one before
-                cursor.DrawCursor({-100, 0}, nullptr);
-                EXPECT_TRUE(picture::same(view.window(), picture::Sheet(9, 7, before))) << std::hex << ground;
+                KyDisplay::ViewData(view.display)->SetViewSize(9, 7, true);
+                lay(before);
                 cursor.ChangeCursor(Cursor::kPickBox);
                 cursor.DrawCursor({4, 3}, nullptr);
                 view.paint();
-                EXPECT_EQ(view.pixel(2, 1), shown) << std::hex << ground;
+                EXPECT_EQ(view.pixel(2, 1), before.corner) << &before - grounds;
+                EXPECT_EQ(view.pixel(2, 3), before.side) << &before - grounds;
+                cursor.DrawCursor({-100, 0}, nullptr);
+                const picture::Sheet plain = view.copy();
+                cursor.DrawCursor({4, 3}, nullptr);
+                lay(after);
+                act();  // while the window still shows the one before
+                cursor.DrawCursor({-100, 0}, nullptr);
+                EXPECT_TRUE(picture::same(view.window(), plain)) << &before - grounds << ", then " << &after - grounds;
             }
 }
 
