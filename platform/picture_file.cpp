@@ -16,6 +16,7 @@ Pixels readPng(std::span<const BYTE> file) {
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return nullptr;
     image.format = PNG_FORMAT_BGRA;
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // without a gamma, 16 bits would stand for linear light
     const Pixels pixels = newPixels(image.width, image.height);
     const Surface surface = surfaceOf(pixels);
     // Frees what the reader holds, also when there is nothing to read into.

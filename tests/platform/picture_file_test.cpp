@@ -138,6 +138,14 @@ TEST_F(PictureFile, ReadsPngAndJpeg) {
     image.version = PNG_IMAGE_VERSION, image.width = image.height = 1, image.format = PNG_FORMAT_RGBA;
     ASSERT_TRUE(png_image_write_to_file(&image, path.c_str(), 0, "\xFF\x80\x00\x80", 0, nullptr));
     EXPECT_EQ(*platform::surfaceOf(read(onDisk())).top, 0x80804000u);
+
+    // 16 bits, as scanners write them: without a gamma.
+    const std::uint16_t grey = 0x8080;
+    image.format = PNG_FORMAT_LINEAR_Y;
+    ASSERT_TRUE(png_image_write_to_file(&image, path.c_str(), 0, &grey, 0, nullptr));
+    Bytes file = onDisk();
+    file.erase(file.find("gAMA") - 4, 16);
+    EXPECT_EQ(show(file), "808080");
 }
 
 TEST_F(PictureFile, BrokenFilesGiveNullOrAPictureOfTheirSizeButNeverAFault) {
