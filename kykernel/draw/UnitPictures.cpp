@@ -1,5 +1,6 @@
 // Images, embedded documents, what the host draws itself, and the marks of a permanent grid.
 #include <algorithm>
+#include <optional>
 #include <source_location>
 
 #include "inc/KyDisplayDC.h"
@@ -56,9 +57,10 @@ struct Place {
     double left, top;
 };
 
+constexpr float kFrameWidth = 5;  // pixels
 void frame(Gdiplus::Graphics& graphics, const Gdiplus::Brush* mark, double x, double y, double width, double height) {
     if (!mark) return;
-    const Gdiplus::Pen pen(mark, 5.0f);
+    const Gdiplus::Pen pen(mark, kFrameWidth);
     graphics.DrawRectangle(&pen, float(x), float(y), float(width), float(height));
 }
 
@@ -118,17 +120,29 @@ bool isDrawnAnew(const KyExtents& painted, const CDC& dc) {
 void UnitPainter::image(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuImagePropery>();
     Gdiplus::Graphics graphics(target_.GetSafeHdc());
+    std::optional<Gdiplus::GraphicsPath> cut;
     if (record.clipCount > 2) {
         Outline border;
         for (unsigned i = 0; i < record.clipCount; ++i) {
             const KtGePoint2d p = map_.picture(record.clipX[i], record.clipY[i]);
             border.push_back({p.x, p.y});
         }
-        const Gdiplus::GraphicsPath path = pathOf(border);
-        graphics.SetClip(&path);
+        cut = pathOf(border);
+        graphics.SetClip(&*cut);
     }
     const Place place(record, map_);
     show(graphics, place, record.image, place.left, place.top, place.width, place.height, mark_);
+    if (!cut || !mark_) return;
+
+    // The frame may be cut away with the rest, so the cut has one, too. It ends with the picture: what lies beyond
+    // isn't drawn anew when the highlight goes.
+    Outline corners;
+    for (const KtGePoint2d& p : place.corners) corners.push_back({p.x, p.y});
+    const Gdiplus::GraphicsPath whole = pathOf(corners);
+    const Gdiplus::Pen pen(mark_, kFrameWidth);
+    graphics.ResetTransform();
+    graphics.SetClip(&whole);
+    graphics.DrawPath(&pen, &*cut);
 }
 
 void UnitPainter::document(const Job& job) {

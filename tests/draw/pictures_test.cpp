@@ -70,6 +70,18 @@ TEST_F(Pictures, ImagesAreCutToTheirPolygon) {
     int marked = 0;
     for (int y = 6; y < 11; ++y) marked += at(15, y) == white;
     EXPECT_GT(marked, 0) << "a highlight keeps its frame";
+
+    // A cut that lies inside the frame has the pattern, too, as far as the picture reaches.
+    const RECT all{0, 0, 30, 20};
+    sheet.FillSolidRect(&all, 0);
+    const DWORD black = 0;
+    Gdiplus::Bitmap dark(1, 1, &black);
+    scene.image(corners(2, 2, 20, 18), &dark, {{8, 15}, {28, 15}, {28, 5}, {8, 5}});
+    draw([&](GraphUnitDraw& painter) { painter.VirtualDraw(&sheet); });
+    int alongCut = 0, beyond = 0;
+    for (int y = 0; y < 20; ++y) alongCut += at(8, y) == white, beyond += at(24, y) == white;
+    EXPECT_GT(alongCut, 0);
+    EXPECT_EQ(beyond, 0) << "it would stay there";
 }
 
 struct Failure : CException {
