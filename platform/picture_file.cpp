@@ -4,6 +4,7 @@
 #include <jerror.h>
 #include <jpeglib.h>
 #include <png.h>
+#include <sys/mman.h>
 
 #include <csetjmp>
 
@@ -72,6 +73,23 @@ Pixels readJpeg(std::span<const BYTE> file) {
     return whole ? pixels : nullptr;
 }
 
+DWORD mean(DWORD a, DWORD b, DWORD c, DWORD d) {
+    const auto pair = [&](int shift) {  // two channels at a time, each in 16 bits
+        const auto part = [&](DWORD pixel) { return pixel >> shift & 0xFF00FF; };
+        return (part(a) + part(b) + part(c) + part(d) + 0x20002) >> 2 & 0xFF00FF;
+    };
+    return pair(0) | pair(8) << 8;
+}
+
+// The system hands out memory page by page as it is first written to. For a large picture this takes ten times as long
+// with small pages.
+void askForHugePages(const Surface& surface) {
+    constexpr std::uintptr_t kPage = 2 << 20;
+    const auto first = reinterpret_cast<std::uintptr_t>(surface.top) / kPage + 1;
+    const auto end = reinterpret_cast<std::uintptr_t>(surface.row(surface.height)) / kPage;
+    if (first < end) madvise(reinterpret_cast<void*>(first * kPage), (end - first) * kPage, MADV_HUGEPAGE);
+}
+
 bool startsWith(std::span<const BYTE> file, std::string_view mark) {
     return file.size() >= mark.size() &&
            std::equal(mark.begin(), mark.end(), file.begin(), [](char a, BYTE b) { return static_cast<BYTE>(a) == b; });
@@ -90,6 +108,7 @@ Pixels newPixels(long long width, long long height) {
         const Pixels pixels(
             cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(width), static_cast<int>(height)),
             cairo_surface_destroy);
+        askForHugePages(surfaceOf(pixels));
         // Without this, cairo takes the picture for empty even after pixels were written into it.
         cairo_surface_mark_dirty(pixels.get());
         return cairo_surface_status(pixels.get()) == CAIRO_STATUS_SUCCESS ? pixels : nullptr;
@@ -101,6 +120,20 @@ Surface surfaceOf(const Pixels& pixels) {
     cairo_surface_t* p = pixels.get();
     return {reinterpret_cast<DWORD*>(cairo_image_surface_get_data(p)), cairo_image_surface_get_stride(p) / 4,
             cairo_image_surface_get_width(p), cairo_image_surface_get_height(p)};
+}
+
+Pixels halved(const Pixels& pixels) {
+    const Surface from = surfaceOf(pixels);
+    const Pixels half = newPixels((from.width + 1) / 2, (from.height + 1) / 2);
+    const Surface to = surfaceOf(half);
+    for (int y = 0; y < to.height; ++y) {
+        const DWORD *upper = from.row(2 * y), *lower = from.row(std::min(2 * y + 1, from.height - 1));
+        for (int x = 0; x < to.width; ++x) {
+            const int left = 2 * x, right = std::min(left + 1, from.width - 1);
+            to.row(y)[x] = mean(upper[left], upper[right], lower[left], lower[right]);
+        }
+    }
+    return half;
 }
 
 Pixels readPicture(std::span<const BYTE> file) {

@@ -17,6 +17,8 @@ bool isPictureSize(long long width, long long height);
 Pixels newPixels(long long width, long long height);
 // The same pixels: blue, green, red, and alpha by which the other three are multiplied.
 Surface surfaceOf(const Pixels& pixels);
+// Each pixel is the mean of four. An odd last column or row counts twice. Null when memory is short.
+Pixels halved(const Pixels& pixels);
 
 // A whole PNG, JPEG or BMP file, told by its first bytes. Null when it is broken, cut off or of another kind.
 Pixels readPicture(std::span<const BYTE> file);

@@ -42,6 +42,12 @@ public:
 protected:
     explicit Image(std::shared_ptr<_cairo_surface> pixels) : pixels_(std::move(pixels)) {}
     std::shared_ptr<_cairo_surface> pixels_;  // never changed once they are here
+
+private:
+    // In half its size, with a half of its own: for drawing it small. Made when it is first asked for; null when memory
+    // is short.
+    Image* half();
+    std::unique_ptr<Image> half_;
     friend class Graphics;
     friend class TextureBrush;
 };

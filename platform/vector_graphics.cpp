@@ -389,6 +389,13 @@ void Graphics::DrawImage(Image* image, float x, float y, float w, float h) {
     if (const Area* clip = state_->clip()) inside = inside.within(*clip);
     if (inside.empty()) return;
 
+    // Cairo reads every pixel of a picture, however small it is shown, and mixes 16 x 16 of them at most. So a halved
+    // copy takes its place while that is still larger than what is shown.
+    const auto isSmall = [&] {
+        return std::max(std::hypot(place.xx, place.yx), std::hypot(place.xy, place.yy)) <= 0.375;
+    };
+    for (Image* half; isSmall() && (half = image->half()); image = half) cairo_matrix_scale(&place, 2, 2);
+
     state_->withCairo(&inside, [&](cairo_t* cairo) {
         cairo_transform(cairo, &place);
         cairo_set_source_surface(cairo, image->pixels_.get(), 0, 0);

@@ -1,4 +1,5 @@
 #include <fstream>
+#include <mutex>
 #include <new>
 #include <sstream>
 
@@ -25,6 +26,14 @@ platform::Pixels copy(const platform::Surface& from) {
 
 UINT Image::GetWidth() const { return static_cast<UINT>(platform::surfaceOf(pixels_).width); }
 UINT Image::GetHeight() const { return static_cast<UINT>(platform::surfaceOf(pixels_).height); }
+
+Image* Image::half() {
+    static std::mutex mutex;  // several threads may draw the same picture
+    const std::lock_guard lock(mutex);
+    if (!half_)
+        if (platform::Pixels pixels = platform::halved(pixels_)) half_.reset(new Image(std::move(pixels)));
+    return half_.get();
+}
 
 Image* Image::FromFile(const wchar_t* path) {
     try {

@@ -251,7 +251,7 @@ TEST_F(Shortage, UnitsOfEveryKind) {
 TEST_F(Shortage, APicture) {
     const std::filesystem::path file =
         std::filesystem::temp_directory_path() / ("shortage" + std::to_string(::getpid()) + ".png");
-    picture::savePng(picture::Sheet(30, 20, 0x3080FF), file);
+    picture::savePng(picture::Sheet(90, 60, 0x3080FF), file);
     everyRequestOf([&] {
         KyDisplay::ReSetSpaceData(view->display);
         addPicture(*view, file);

@@ -51,6 +51,26 @@ TEST(Threads, TwoDrawAtOnce) {
     draw();
 }
 
+TEST(Threads, TwoDrawTheSamePictures) {
+    const std::vector<DWORD> white(64 * 64, 0xFFFFFF);
+    std::vector<std::unique_ptr<Gdiplus::Image>> pictures;
+    for (int i = 0; i < 500; ++i) pictures.push_back(std::make_unique<Gdiplus::Bitmap>(64, 64, white.data()));
+    const auto draw = [&] {
+        KyViewData view(nullptr, 30, 20);
+        scene::Scene drawing(view);
+        drawing.property(0xFFFFFF);
+        for (const auto& picture : pictures) {
+            scene::Sheet sheet(view);
+            drawing.image({{5, 5}, {5, 10}, {10, 10}, {10, 5}}, picture.get());
+            GraphUnitDraw(drawing.chains, view).GetParam(&sheet, false);
+            EXPECT_EQ(picture::painted(sheet.surface()), 25);
+            drawing.chains[1] = nullptr;
+        }
+    };
+    const std::jthread other(draw);
+    draw();
+}
+
 // Each has a display of its own, and no face has been read before.
 TEST(Threads, TwoBuildMeasureAndDrawTrueTypeTexts) {
     Ky::InitKernel(new host::Kernel);

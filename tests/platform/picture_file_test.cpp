@@ -148,6 +148,20 @@ TEST_F(PictureFile, ReadsPngAndJpeg) {
     EXPECT_EQ(show(file), "808080");
 }
 
+TEST_F(PictureFile, AHalvedPictureHasTheMeanOfFourPixels) {
+    const platform::Pixels whole = platform::newPixels(3, 3);
+    const DWORD clear = 0, white = 0xFFFFFFFF, red = 0xFFFF0000, faint = 0x04040201;
+    const DWORD pixels[] = {white, red, clear, white, red, white, faint, faint, white};
+    std::copy_n(pixels, 9, platform::surfaceOf(whole).top);
+    const platform::Pixels half = platform::halved(whole);
+    const platform::Surface s = platform::surfaceOf(half);
+    ASSERT_EQ(s.width * 10 + s.height, 22);
+    EXPECT_EQ(s.row(0)[0], 0xFFFF8080u);
+    EXPECT_EQ(s.row(0)[1], 0x80808080u) << "half transparent";
+    EXPECT_EQ(s.row(1)[0], faint);
+    EXPECT_EQ(s.row(1)[1], white);
+}
+
 TEST_F(PictureFile, BrokenFilesGiveNullOrAPictureOfTheirSizeButNeverAFault) {
     std::mt19937 random(7);
     picture::Sheet noise(40, 40);

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <numeric>
 #include <random>
 
 #include "platform/context.h"
@@ -493,6 +494,26 @@ TEST_F(Vector, ImagesAreCopiedScaledAndTurned) {
     EXPECT_EQ(pixel(surface(), 13, 13) & 0xF0F0F0, 0x00F000u);
     EXPECT_EQ(pixel(surface(), 18, 13), 0u);
     EXPECT_EQ(picture::painted(surface()), 18 * 18);
+}
+
+// How bright a line is in all tells that it's whole, and how bright an area is tells where its border lies: also where
+// halved copies of odd sides are drawn.
+TEST_F(Vector, SmallImagesKeepTheirThinLines) {
+    std::mt19937 random(5);
+    for (int i = 0; i < 400; ++i) {
+        const int width = 20 + random() % 1000, shown = 1 + random() % std::min(50, width * 3 / 8);
+        const double scale = double(shown) / width;
+        const int height = static_cast<int>(4 / scale);
+        const int from = random() % (width - 3), to = i % 2 ? width : from + 3;
+        std::vector<DWORD> pixels(width * height);
+        for (int y = 0; y < height; ++y) std::fill_n(&pixels[y * width + from], to - from, 0xFF);
+        Bitmap image(width, height, pixels.data());
+        clear();
+        graphics->DrawImage(&image, 0, 0, shown, 4);
+        const std::vector<int> pixelsShown = row(2, 0, shown);
+        EXPECT_NEAR(std::accumulate(pixelsShown.begin(), pixelsShown.end(), 0), (to - from) * scale * 255, 20)
+            << from << " to " << to << " of " << width << ", " << shown << " shown";
+    }
 }
 
 TEST_F(Vector, ATurnedImageCoversThePixelsWhoseMiddleLiesInside) {
