@@ -38,6 +38,7 @@ public:
     void ReInitOpt(std::int64_t entityId) {
         entityId_ = entityId;
         lastUnit_ = nullptr;
+        leftOut_ = 0;
         displayParam_ = nullptr;
     }
     void ReSubEntityInitOpt(std::int64_t subEntityId) { subEntityId_ = subEntityId; }
@@ -270,6 +271,11 @@ protected:
 private:
     template <class Attach>
     bool emit(const struct UnitPlace& place, Attach attach);
+    void leaveOut(const struct UnitPlace& place);
+    void setLastUnit(Unit* unit) {
+        lastUnit_ = unit;
+        if (unit) unit->outside |= leftOut_;
+    }
 
     std::int64_t entityId_ = 0;
     Unit* lastUnit_ = nullptr;
@@ -278,6 +284,7 @@ private:
     SpaceData* index_;
     std::int64_t subEntityId_ = 0;
     bool toSearchSpace_;
+    SpaceData::Code leftOut_ = 0;  // where parts of the entity lie that have no unit; its last unit tells that, too
     const Ky::stuDisplayParam* displayParam_ = nullptr;
     int maxDashes_ = 2000;
 };

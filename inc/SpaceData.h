@@ -26,7 +26,8 @@ class SpaceDataForGetWithExdata;
 class SpaceData : public GraphUnitRecords {
 public:
     // What makes a query take a unit. kCross: its strokes or outlines meet the region. kWindow: all points of its
-    // entity lie in the region. kBox: its box overlaps the region's box.
+    // entity lie in the region; of those outside the square the index knows the sides alone, and the region has to
+    // leave the square there, too. kBox: its box overlaps the region's box.
     enum GetFlag { kCross = 1, kWindow = 2, kBox = 3, kCrossPolyline = 4, kWindowPolyline = 5 };
 
     SpaceData();
@@ -39,9 +40,9 @@ public:
 
     // ---- Making units: BulidGraphUnit, the operation of its kind, AddGraphUnit -------------------------------------
 
-    // False, and no unit, for what lies outside the square or has no finite place. A line is clipped to the square, a
-    // box clamped. The ids are kept when none of them is 0. A unit that isn't pooled belongs to the caller, who may
-    // free it at any time: AddGraphUnit refuses it.
+    // False, and no unit, for what has no finite place or lies outside the square, which the previous unit then tells.
+    // A line is clipped to the square, a box clamped. The ids are kept when none of them is 0. A unit that isn't pooled
+    // belongs to the caller, who may free it at any time: AddGraphUnit refuses it.
     bool BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* containerIds, std::int64_t subEntityId,
                         std::int64_t drawOrder, stuGraphUnit*& unit, double x1, double y1, double x2, double y2,
                         std::int64_t exdata, bool pooled, stuGraphUnit* previous, bool isLine, unsigned extraFlags);
@@ -203,7 +204,8 @@ public:
     bool isNeedGetForCrossForRotation(double fx1, double fy1, double fx2, double fy2, const KtGeMatrix2d& toFrame,
                                       stuGraphUnit* unit);
     bool isNeedGetForCrossPolyline(const std::vector<KtGePoint2d>& polygon, stuGraphUnit* unit);
-    // Do all points that the unit stores lie in the region, border included?
+    // Do all points that the unit stores lie in the region, border included? Not when it leaves the square where the
+    // region doesn't.
     bool isNeedGetForWindow(double x1, double y1, double x2, double y2, stuGraphUnit* unit);
     bool isNeedGetForWindowForRotation(double fx1, double fy1, double fx2, double fy2, const KtGeMatrix2d& toFrame,
                                        stuGraphUnit* unit);
@@ -216,6 +218,13 @@ public:
     using Code = unsigned char;
     static void ClipCode(double x, double y, unsigned xMax, unsigned yMax, Code& code) {
         code = static_cast<Code>((x < 0 ? 1 : x > xMax ? 2 : 0) | (y < 0 ? 4 : y > yMax ? 8 : 0));
+    }
+    // On which sides of the square does one of two points lie?
+    static Code ClipCode(double x1, double y1, double x2, double y2) {
+        Code code1, code2;
+        ClipCode(x1, y1, c_uiX2, c_uiY2, code1);
+        ClipCode(x2, y2, c_uiX2, c_uiY2, code2);
+        return code1 | code2;
     }
     template <class T>
     static bool LineClip(double& x1, double& y1, double& x2, double& y2, unsigned xMax, unsigned yMax, T& ox1, T& oy1,

@@ -75,12 +75,12 @@ bool GraphUnitOpt::emit(const UnitPlace& place, Attach attach) {
     if (!index_->BulidGraphUnit(look.notDisplayed, &look.containerIds, subEntityId_, look.drawOrder + place.orderShift,
                                 made, place.from.x, place.from.y, place.to.x, place.to.y, entityId_, toSearchSpace_,
                                 lastUnit_, place.isLine, place.flags.value_or(look.unitFlags)))
-        return false;
+        return leaveOut(place), false;
     const auto free = [this](Unit* unit) { FreeGraphUnit(unit); };
     std::unique_ptr<Unit, decltype(free)> unit(made, free);
     if (place.isNeverSmall) unit->extent = SpaceData::c_uiX2;
     attach(unit.get(), look.graphProperty);
-    if (unit->kind() == 0) return false;
+    if (unit->kind() == 0) return leaveOut(place), false;
     AddGraphUnitData(unit.release());
     return true;
 }

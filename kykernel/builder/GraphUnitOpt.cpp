@@ -3,6 +3,7 @@
 #include "inc/KyDisplay.h"
 #include "inc/KyViewData.h"
 #include "kybase/KyMem.h"
+#include "kykernel/builder/Emit.h"
 
 namespace {
 // A builder without a display builds nothing, but it still converts lengths. For that it gets a plain transform.
@@ -19,8 +20,15 @@ GraphUnitOpt::GraphUnitOpt(void* display, bool toSearchSpace)
       index_(KyDisplay::TraitsSearchSpace(display)),
       toSearchSpace_(toSearchSpace) {}
 
+// What has no finite place lies nowhere.
+void GraphUnitOpt::leaveOut(const UnitPlace& place) {
+    const KtGePoint2d &a = place.from, &b = place.to;
+    if (std::isfinite(a.x + a.y + b.x + b.y)) leftOut_ |= SpaceData::ClipCode(a.x, a.y, b.x, b.y);
+    setLastUnit(lastUnit_);
+}
+
 void GraphUnitOpt::AddGraphUnitData(Unit* unit) {
-    lastUnit_ = unit;
+    setLastUnit(unit);
     if (toSearchSpace_)
         index_->AddGraphUnit(unit);
     else
@@ -34,14 +42,14 @@ void GraphUnitOpt::OnAddGraphUnitData(Unit*) {
 void GraphUnitOpt::FreeGraphUnit(Unit* unit) {
     KY_ASSERT(index_ && unit);
     if (!index_ || !unit) return;
-    if (unit == lastUnit_) lastUnit_ = unit->prev;
+    if (unit == lastUnit_) setLastUnit(unit->prev);
     index_->Free(unit, toSearchSpace_, lastUnit_);
 }
 
 void GraphUnitOpt::FreeGraphUnitNoPrvGraph(Unit* unit) {
     KY_ASSERT(index_ && unit);
     if (!index_ || !unit) return;
-    if (unit == lastUnit_) lastUnit_ = toSearchSpace_ ? unit->prev : nullptr;
+    if (unit == lastUnit_) setLastUnit(toSearchSpace_ ? unit->prev : nullptr);
     index_->Free(unit, toSearchSpace_, nullptr);
 }
 

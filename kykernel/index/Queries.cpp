@@ -92,7 +92,7 @@ bool SpaceData::isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag,
     if (!(unit.flags & c_uiDisplayOrderMask) || !region.box.overlaps(unit)) return false;
     if (flag == (region.polygon ? kWindowPolyline : kWindow)) {
         bool inside = true;
-        const auto look = [&](stuGraphUnit& u) { stamp(u), inside = inside && region.contains(u); };
+        const auto look = [&](stuGraphUnit& u) { stamp(u), inside = inside && region.contains(u, scope); };
         scope == Scope::entity ? eachOfEntity(&unit, look) : look(unit);
         return inside;
     }
@@ -197,10 +197,10 @@ bool SpaceData::isNeedGetForWindow(double x1, double y1, double x2, double y2, s
 }
 bool SpaceData::isNeedGetForWindowForRotation(double fx1, double fy1, double fx2, double fy2,
                                               const KtGeMatrix2d& toFrame, stuGraphUnit* unit) {
-    return Region{.frame = {fx1, fy1, fx2, fy2}, .toFrame = toFrame}.contains(*unit);
+    return Region::turned({fx1, fy1, fx2, fy2}, toFrame).contains(*unit);
 }
 bool SpaceData::isNeedGetForWindowPolyline(const std::vector<KtGePoint2d>& polygon, stuGraphUnit* unit) {
-    return Region{.polygon = &polygon}.contains(*unit);
+    return Region::inside(polygon).contains(*unit);
 }
 
 // ---- Display --------------------------------------------------------------------------------------------------------

@@ -24,14 +24,18 @@ SpaceData::Region SpaceData::Region::rectangle(double x1, double y1, double x2, 
         const Box box = Box::of(x1, y1, x2, y2);
         return {.box = box, .frame = box};
     }
-    const KtGeMatrix2d toFrame = KtGeMatrix2d::rotation(-angle), back = KtGeMatrix2d::rotation(angle);
+    const KtGeMatrix2d toFrame = KtGeMatrix2d::rotation(-angle);
     KyExtents extents;
     for (KtGePoint2d p : {KtGePoint2d(x1, y1), KtGePoint2d(x2, y2)}) extents.addPoint(p.transformBy(toFrame));
-    const Box frame = boxOf(extents);
+    return turned(boxOf(extents), toFrame);
+}
+
+SpaceData::Region SpaceData::Region::turned(const Box& frame, const KtGeMatrix2d& m) {
     KyExtents box;
     for (const double x : {frame.x1, frame.x2})
-        for (const double y : {frame.y1, frame.y2}) box.addPoint(KtGePoint2d(x, y).transformBy(back));
-    return {.box = boxOf(box), .frame = frame, .toFrame = toFrame};
+        for (const double y : {frame.y1, frame.y2})
+            box.addPoint(KtGePoint2d(m(0, 0) * x + m(1, 0) * y, m(0, 1) * x + m(1, 1) * y));
+    return {.box = boxOf(box), .frame = frame, .toFrame = m};
 }
 
 SpaceData::Region SpaceData::Region::inside(const std::vector<KtGePoint2d>& polygon) {
@@ -45,7 +49,12 @@ bool SpaceData::Region::isMetBy(const stuGraphUnit& unit) const {
     return geometry.isShown() && geometry.anySegment([&](KtGePoint2d a, KtGePoint2d b) { return meets(a, b); });
 }
 
-bool SpaceData::Region::contains(const stuGraphUnit& unit) const {
+bool SpaceData::Region::contains(const stuGraphUnit& unit, Scope scope) const {
+    if (Code outside = unit.outside) {
+        // On a side where its box ends before the border, it tells of other parts.
+        if (scope == Scope::unit) outside &= ClipCode(unit.x1 - 1.0, unit.y1 - 1.0, unit.x2 + 1.0, unit.y2 + 1.0);
+        if (outside & ~ClipCode(box.x1, box.y1, box.x2, box.y2)) return false;
+    }
     const UnitGeometry geometry(unit);
     return geometry.isShown() && geometry.everyPoint([&](KtGePoint2d p) { return holds(p); });
 }

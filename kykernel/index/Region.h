@@ -12,6 +12,7 @@ struct SpaceData::Region {
 
     // By two opposite corners; the angle turns its sides.
     static Region rectangle(double x1, double y1, double x2, double y2, double angle = 0);
+    static Region turned(const Box& frame, const KtGeMatrix2d& toFrame);
     static Region inside(const std::vector<KtGePoint2d>& polygon);
 
     // Of a rectangle with turned sides: does the box overlap it, as far as these sides tell?
@@ -33,8 +34,9 @@ struct SpaceData::Region {
 
     // Does a stroke or an outline of the unit touch it? Never when the unit is hidden.
     bool isMetBy(const stuGraphUnit& unit) const;
-    // Do all points of the unit lie in it? Not when the unit is hidden.
-    bool contains(const stuGraphUnit& unit) const;
+    // Do all points of the unit lie in it? Not when the unit is hidden, nor when it lies outside the square on a side
+    // on which the region doesn't leave it. By entity, parts without a unit count, too.
+    bool contains(const stuGraphUnit& unit, Scope scope = Scope::unit) const;
 
 private:
     bool holds(KtGePoint2d p) const;

@@ -83,13 +83,15 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
     if (!std::isfinite(x1) || !std::isfinite(y1) || !std::isfinite(x2) || !std::isfinite(y2)) return false;
     unsigned left, bottom, right, top;
     bool reversed = false;
-    Code code1 = 0, code2 = 0;
-    if (isLine) {
-        if (!LineClip(x1, y1, x2, y2, left, bottom, right, top, code1, code2)) return false;
-        ProcRegionCoord(left, bottom, right, top, reversed);
-    } else if (!RectIntersectSpace(x1, y1, x2, y2, left, bottom, right, top)) {
+    Code code1, code2;
+    const bool isMet = isLine ? LineClip(x1, y1, x2, y2, left, bottom, right, top, code1, code2)
+                              : RectIntersectSpace(x1, y1, x2, y2, left, bottom, right, top);
+    const unsigned outside = isLine ? code1 | code2 : ClipCode(x1, y1, x2, y2);
+    if (!isMet) {
+        if (previous) previous->outside |= outside;
         return false;
     }
+    if (isLine) ProcRegionCoord(left, bottom, right, top, reversed);
 
     if (pooled)
         unit = &store_->units.take();
@@ -103,8 +105,9 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
     unit->x2 = right;
     unit->y2 = top;
     unit->extent = std::max(right - left, top - bottom);
-    unit->flags = extraFlags | (reversed ? c_uiFlagLineReversed : 0) | (code1 | code2 ? c_uiFlagLineClipped : 0) |
+    unit->flags = extraFlags | (reversed ? c_uiFlagLineReversed : 0) | (isLine && outside ? c_uiFlagLineClipped : 0) |
                   (noDisplay ? c_uiFlagNoDisplay : 0);
+    unit->outside = outside;
     unit->exdata = exdata;
     unit->drawOrder = drawOrder;
     unit->prev = previous;
@@ -248,6 +251,7 @@ void SpaceData::Move(stuGraphUnit* head, double dx, double dy) {
             LineClipNoModifyParam(unit->x1 + dx, unit->y1 + dy, unit->x2 + dx, unit->y2 + dy, unit->x1, unit->y1,
                                   unit->x2, unit->y2, code1, code2);
             unit->flags = (unit->flags & ~c_uiFlagLineClipped) | (code1 | code2 ? c_uiFlagLineClipped : 0);
+            unit->outside |= code1 | code2;
             unit->kind() == kOwnerDraw ? AddGraphUnit(unit) : Add(unit);  // the host draws where it did
         }
     }

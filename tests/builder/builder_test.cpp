@@ -51,6 +51,59 @@ TEST(Builder, TakesBackAUnitBetweenOthers) {
     d.builder.FreeGraphUnit(nullptr);
 }
 
+// Of a group whose border lies outside the square, a window round its number must not take the border as well.
+TEST(Builder, TellsThatPartsLieOutsideTheSquare) {
+    using Builder = GraphUnitOpt;
+    const auto number = [](Builder& b) { b.Line(KtGePoint2d(10, 10), KtGePoint2d(20, 20)); };
+    const struct {
+        const char* what;
+        std::function<void(Builder&)> build;
+        bool isTaken = false;
+    } parts[] = {
+        {"line", [](Builder& b) { b.Line(KtGePoint2d(-20, 10), KtGePoint2d(-10, 10)); }},
+        {"circle",
+         [](Builder& b) {
+             b.circle({kSide / 2, kSide / 2, 0}, kSide);
+         }},
+        {"frame",
+         [](Builder& b) {
+             b.Lines({{-9, -9}, {2 * kSide, -9}, {2 * kSide, 2 * kSide}}, true, false);
+         }},
+        {"hatch",
+         [](Builder& b) {
+             b.PatternFill(-9, -9, 9, 9, {{-9, -9, 9, -9}});
+         }},
+        {"line beside one that is taken back",
+         [&](Builder& b) {
+             b.Line(KtGePoint2d(-20, 10), KtGePoint2d(-10, 10));
+             number(b);
+             b.FreeGraphUnit(b.GetLastGraphUnitData());
+         }},
+        {"line that is taken back",
+         [](Builder& b) {
+             b.Line(KtGePoint2d(-20, 10), KtGePoint2d(10, 10));
+             b.FreeGraphUnit(b.GetLastGraphUnitData());
+         },
+         true},
+        {"line without an end", [](Builder& b) { b.Line(KtGePoint2d(-20, 10), KtGePoint2d(-INFINITY, 10)); }, true},
+    };
+    for (const auto& part : parts)
+        for (const bool isFirst : {true, false}) {
+            Drawing d;
+            if (isFirst) part.build(d.builder);
+            number(d.builder);
+            if (!isFirst) part.build(d.builder);
+            d.begin(2);
+            number(d.builder);
+            const std::unique_ptr<SpaceDataForGet> found(
+                KyDisplay::TraitsSearchSpace(d.display)->Get(0, 0, 99, 99, SpaceData::kWindow, 0));
+            std::vector<std::int64_t> entities;
+            for (const Unit* unit = found->Data(); unit; unit = unit->nextResult) entities.push_back(unit->exdata);
+            EXPECT_EQ(entities, part.isTaken ? std::vector<std::int64_t>({2, 1}) : std::vector<std::int64_t>({2}))
+                << part.what << (isFirst ? " first" : " last");
+        }
+}
+
 TEST(Builder, WithoutDisplayParametersBuildsNothing) {
     platform::test::expect({L"displayParam_ && index_"});
     Drawing d;

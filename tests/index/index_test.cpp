@@ -368,6 +368,36 @@ TEST(Selection, InAPolygon) {
     EXPECT_THAT(found(SpaceData::kCrossPolyline, {{0, 0}, {100, 100}}), IsEmpty());
 }
 
+// What lies outside the square has no units, or none with points there: a window must not take the entity for whole.
+TEST(Selection, OfWhatLeavesTheSquare) {
+    Drawing drawing;
+    Unit* const inside = drawing.line(1, 10, 10, 20, 20);
+    EXPECT_FALSE(drawing.build(1, -20, 10, -10, 20, true, inside));
+    Unit* const cut = drawing.line(2, -5, 30, 5, 30);
+    drawing.line(3, 10, 40, 20, 40);
+    const struct {
+        double x1, y1, x2, y2;
+        Ids entities, units;
+    } cases[] = {
+        {0, 0, 50, 50, {3}, {3, 1}},
+        {1, -30, 50, 50, {3}, {3, 1}},
+        {-30, 0, 50, 50, {3, 2, 1}, {3, 2, 1}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.x1 << ", " << c.y1);
+        EXPECT_EQ(idsOf(drawing.select(c.x1, c.y1, c.x2, c.y2, SpaceData::kWindow)), c.entities);
+        EXPECT_EQ(idsOf(drawing.units(c.x1, c.y1, c.x2, c.y2, SpaceData::kWindow)), c.units);
+        EXPECT_EQ(idsOf(drawing.select(c.x1, c.y1, c.x2, c.y2, SpaceData::kWindow, M_PI / 2)), c.entities);
+        const std::vector<KtGePoint2d> polygon{{c.x1, c.y1}, {c.x2, c.y1}, {c.x2, c.y2}, {c.x1, c.y2}};
+        EXPECT_EQ(idsOf(Drawing::Cursor(drawing.index.Get(polygon, SpaceData::kWindowPolyline))), c.entities);
+        const bool isWhole = c.x1 < 0;
+        EXPECT_EQ(drawing.index.isNeedGetForWindow(c.x1, c.y1, c.x2, c.y2, cut), isWhole);
+        EXPECT_EQ(drawing.index.isNeedGetForWindowPolyline(polygon, cut), isWhole);
+        const KtGeMatrix2d quarter = KtGeMatrix2d::rotation(-M_PI / 2);  // takes (x, y) to (y, -x)
+        EXPECT_EQ(drawing.index.isNeedGetForWindowForRotation(c.y1, -c.x2, c.y2, -c.x1, quarter, cut), isWhole);
+    }
+}
+
 TEST(Selection, OfAPointOnAPolygonsEdge) {
     Drawing drawing;
     const std::vector<KtGePoint2d> square{{0, 0}, {10, 0}, {10, 10}, {0, 10}};
@@ -764,6 +794,7 @@ TEST_F(Cursors, MoveOutOfTheSquare) {
     EXPECT_EQ(first->y1, 15u) << "cut along the box's diagonal";
     EXPECT_TRUE(first->flags & SpaceData::c_uiFlagLineClipped);
     EXPECT_FALSE(second->flags & SpaceData::c_uiFlagLineClipped);
+    EXPECT_THAT(idsOf(drawing.select(0, 0, 100, 100, SpaceData::kWindow)), IsEmpty()) << "a part lies outside";
     drawing.select(0, 0, 100, 100)->Move(-100, 0);
     EXPECT_EQ(first->x1, SpaceData::c_uiInvalid);
     EXPECT_THAT(drawing.drawn(), ElementsAre(2));
