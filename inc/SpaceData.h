@@ -128,7 +128,8 @@ public:
     struct ChangedPlace {
         bool operator==(const ChangedPlace&) const = default;
         double x1, y1, x2, y2;
-        int slant = 0;  // only a straight line between two corners is painted there: 1 when it rises, -1 when it falls
+        int slant = 0;      // only along a diagonal is it painted: 1 for the one that rises, -1 for the one that falls
+        double beside = 0;  // how far from that diagonal at most
     };
     bool HasChanged() const;
     // Nothing when everything has changed: at first, and after the index was emptied.

@@ -60,32 +60,36 @@ void drawUnits(void* display, KyDIBSectionDC& picture) {
     withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&picture, false); });
 }
 
-// Adds the places of a picture in which a changed unit is painted: its box, or several along a slanted line.
+// Adds the places of a picture in which a changed unit is painted: its box, or several along a diagonal of it.
 void addPlaces(Places& places, const SpaceData::ChangedPlace& changed, const KyViewData& view, const SpaceData& index,
                SIZE picture) {
-    const double beside = 2 + PaintedBeside(view, index);
-    const auto add = [&](std::initializer_list<KtGePoint2d> points) {
+    const auto around = [](std::initializer_list<KtGePoint2d> points, double beside) {
         KyExtents box;
         for (const KtGePoint2d& p : points) box.addPoint(p);
         const auto [left, top] = box.minPoint();
         const auto [right, bottom] = box.maxPoint();
         using platform::to_int;
-        places.add({to_int(left - beside), to_int(top - beside), to_int(right + beside), to_int(bottom + beside)},
-                   picture);
+        return CRect(to_int(left - beside), to_int(top - beside), to_int(right + beside), to_int(bottom + beside));
     };
     const auto at = [&view](double x, double y) {
         return KtGePoint2d(view.Display_LxToVVxDouble(x, y), view.Display_LyToVVyDouble(x, y));
     };
-    const auto& [x1, y1, x2, y2, slant] = changed;
+    const auto& [x1, y1, x2, y2, slant, strip] = changed;
     KtGePoint2d from = at(x1, slant < 0 ? y2 : y1), to = at(x2, slant < 0 ? y1 : y2);
-    if (slant == 0) return add({from, to, at(x1, y2), at(x2, y1)});
+    double beside = 2 + PaintedBeside(view, index);
+    const CRect box = around({from, to, at(x1, slant < 0 ? y1 : y2), at(x2, slant < 0 ? y2 : y1)}, beside);
+    if (slant == 0) return places.add(box, picture);
+    beside += strip * view.GetVscale();
     if (!KyT::Clip(-beside, -beside, picture.cx + beside, picture.cy + beside, from.x, from.y, to.x, to.y, from.x,
                    from.y, to.x, to.y))
         return;
     constexpr double kMost = 32, kSide = 32;  // parts, and pixels that one has at least
     const KtGeVector2d way = to - from;
     const double parts = std::clamp(std::min(std::abs(way.x), std::abs(way.y)) / kSide, 1.0, kMost);
-    for (double i = 0; i < parts; ++i) add({from + way * (i / parts), from + way * (std::min(i + 1, parts) / parts)});
+    for (double i = 0; i < parts; ++i) {
+        const CRect part = around({from + way * (i / parts), from + way * (std::min(i + 1, parts) / parts)}, beside);
+        places.add(platform::overlap(part, box), picture);
+    }
 }
 
 // Does the view show nothing beyond the logic square? The boxes of units end there, but not what they paint.

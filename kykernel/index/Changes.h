@@ -27,6 +27,8 @@ public:
             grow(painted_, moved->second);
         } else if (unit.isStroked() && !isSmall(box)) {
             addStretches(unit, box);
+        } else if (isWideLine(unit) && !isSmall(box)) {
+            addPart(alongDiagonal(unit, box));
         } else {
             addPart(box);
         }
@@ -67,40 +69,75 @@ private:
     }
 
     // Small parts share a place with the one before. An entity may take half of what is left of kMostParts; one more
-    // place takes in the rest. True when the part has a place of its own.
-    bool addPart(const Place& part) {
+    // place takes in the rest.
+    void addPart(const Place& part) {
         if (place_ == kMost && places_->size() > first_)
-            if (const Place both = around(places_->back(), part); isSmall(both)) return places_->back() = both, false;
-        if (place_ == kMost && places_->size() < std::midpoint(first_, kMostParts))
-            return places_->push_back(part), true;
-        return grow(place_, part), false;
+            if (const Place both = around(places_->back(), part); isSmall(both)) return void(places_->back() = both);
+        if (place_ == kMost && places_->size() < std::midpoint(first_, kMostParts)) return places_->push_back(part);
+        grow(place_, part);
     }
 
-    // The box of a large outline may be all that the view shows. So each straight stretch of it is a part, dashed or
-    // not, until the entity has a place for the rest: that takes in the whole box.
+    static bool isWideLine(const Unit& unit) {
+        return unit.kind() == SpaceData::kPlLineFill || unit.kind() == SpaceData::kPlDashedLineFill;
+    }
+    // The box with the diagonal that the unit follows more closely.
+    static Place alongDiagonal(const Unit& unit, const Place& box) {
+        const double w = box.x2 - box.x1, h = box.y2 - box.y1;
+        double rising = 0, falling = 0;
+        UnitGeometry(unit).everyPoint([&](const KtGePoint2d& p) {
+            rising = std::max(rising, std::abs((p.x - box.x1) * h - (p.y - box.y1) * w));
+            falling = std::max(falling, std::abs((p.x - box.x1) * h - (box.y2 - p.y) * w));
+            return true;
+        });
+        return {
+            box.x1, box.y1, box.x2, box.y2, falling < rising ? -1 : 1, std::min(rising, falling) / std::hypot(w, h)};
+    }
+
+    // Part of an outline that hardly bends.
+    struct Stretch {
+        KtGePoint2d start, end;
+        double bend = 0;  // how far at most it strays from the line between its ends
+
+        bool goesOnTo(const KtGePoint2d& to, double mostBend) {
+            const KtGeVector2d before = end - start, next = to - end;
+            if (before.x * next.x < 0 || before.y * next.y < 0) return false;  // it would leave the box round its ends
+            const double more = std::abs(before.x * next.y - before.y * next.x) / std::max(start.distanceTo(to), 1.0);
+            if (bend + more > mostBend) return false;
+            end = to;
+            bend += more;
+            return true;
+        }
+        // With what is painted up to so far beside it.
+        Place place(double beside) const {
+            const KtGeVector2d way = end - start;
+            return {std::min(start.x, end.x) - beside, std::min(start.y, end.y) - beside,
+                    std::max(start.x, end.x) + beside, std::max(start.y, end.y) + beside,
+                    way.x * way.y < 0 ? -1 : 1,        bend + 2 * beside};
+        }
+    };
+    // Turned views draw a circle's chords along their own axes. Those may lie up to the height of the arc over a chord
+    // beside the stored ones.
+    static double chordsStray(const Unit& unit) {
+        if (unit.kind() != SpaceData::kQuarteredDisperseCircle) return 0;
+        const unsigned chords = unit.record<SpaceData::stuQuarteredDisperseCirclePropery>().count - 1;
+        return (unit.x2 - unit.x1) / 2.0 * (1 - std::cos(M_PI / 4 / chords));
+    }
+
+    // The box of a large outline may be all that the view shows. So each stretch of it is a part, dashed or not, until
+    // the entity has a place for the rest: that takes in the whole box.
     void addStretches(const Unit& unit, const Place& box) {
-        KtGePoint2d start;
-        KtGeVector2d way;  // of the last stretch
-        bool isStraight = false;
-        const auto addSegment = [&](KtGePoint2d a, KtGePoint2d b) {
-            if (way.x == 0 && way.y == 0) way = b - start;  // it begins with a dot
-            const auto isOnWay = [&](KtGePoint2d p) {
-                const double slack = std::max(pixel_ / 4, 1.0);  // records hold whole numbers
-                return std::abs(way.x * (p.y - start.y) - way.y * (p.x - start.x)) <= slack * way.length();
-            };
-            Place part{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
-            if (isStraight && isOnWay(a) && isOnWay(b)) {
-                part = around(places_->back(), part);
-            } else {
-                start = a;
-                way = b - a;
-                isStraight = addPart(part);
-            }
-            part.slant = way.x * way.y < 0 ? -1 : 1;
-            if (isStraight) places_->back() = part;
+        const double mostBend = std::max({std::max(box.x2 - box.x1, box.y2 - box.y1) / 2000, pixel_ / 4, 1.0});
+        const double beside = chordsStray(unit);
+        std::optional<Stretch> stretch;
+        const auto addSegment = [&](const KtGePoint2d& a, const KtGePoint2d& b) {
+            if (stretch && stretch->goesOnTo(a, mostBend) && stretch->goesOnTo(b, mostBend)) return false;
+            if (stretch) addPart(stretch->place(beside));
+            stretch = {a, b};
             return place_ != kMost;
         };
-        if (UnitGeometry(unit).anySegment(addSegment)) grow(place_, box);
+        UnitGeometry(unit).anySegment(addSegment);
+        if (stretch) addPart(stretch->place(beside));
+        if (place_ != kMost) grow(place_, box);
     }
 
     // The place with this number. kMost stands for a new one, or for the last once there are that many.
@@ -122,8 +159,8 @@ private:
         places_->back() = both;
     }
     static Place around(const Place& a, const Place& b) {
-        return {std::min(a.x1, b.x1), std::min(a.y1, b.y1), std::max(a.x2, b.x2), std::max(a.y2, b.y2),
-                a == b ? a.slant : 0};
+        if (a == b) return a;
+        return {std::min(a.x1, b.x1), std::min(a.y1, b.y1), std::max(a.x2, b.x2), std::max(a.y2, b.y2)};
     }
 
     std::optional<std::vector<Place>> places_;  // nothing: everything has changed, as before the first paint

@@ -552,13 +552,17 @@ TEST(Display, ToldWhereLargeOutlinesRun) {
         {"with a round corner and a vertex on the way",
          false,
          {{100, 100}, {500, 101}, {850, 101}, {880, 110}, {890, 120}, {900, 150}, {900, 900}},
-         {{100, 100, 850, 101, 1}, {850, 101, 900, 150}, {900, 150, 900, 900, 1}}},
+         {{100, 100, 850, 101, 1, 1}, {850, 101, 900, 150}, {900, 150, 900, 900, 1}}},
         {"dashes, of which the first is a dot",
          true,
          {{100, 900}, {100, 900}, {110, 890}, {150, 850}, {200, 800}, {900, 100}, {900, 110}, {900, 130}},
          {{100, 100, 900, 900, -1}, {900, 110, 900, 130, 1}}},
     };
-    for (const auto& c : cases) EXPECT_EQ(outline(c.points, c.isDashed), c.places) << c.what;
+    for (const auto& c : cases) {
+        std::vector<Place> places = outline(c.points, c.isDashed);
+        for (Place& place : places) place.beside = std::ceil(place.beside);
+        EXPECT_EQ(places, c.places) << c.what;
+    }
 
     Points zigzag;
     for (int i = 0; i < 1000; ++i) zigzag.emplace_back(100 + 0.8 * i, i % 2 ? 100 : 900);
