@@ -56,7 +56,7 @@ public:
 
 private:
     static constexpr std::size_t kMost = 1000;      // places
-    static constexpr std::size_t kMostParts = 300;  // from here on an entity has one place, so that others find some
+    static constexpr std::size_t kMostParts = 600;  // from here on an entity has one place, so that others find some
 
     static Place boxOf(const Unit& unit) {
         const PaintedBox box(unit);
@@ -126,7 +126,7 @@ private:
     // The box of a large outline may be all that the view shows. So each stretch of it is a part, dashed or not, until
     // the entity has a place for the rest: that takes in the whole box.
     void addStretches(const Unit& unit, const Place& box) {
-        const double mostBend = std::max({std::max(box.x2 - box.x1, box.y2 - box.y1) / 2000, pixel_ / 4, 1.0});
+        const double mostBend = std::max({std::max(box.x2 - box.x1, box.y2 - box.y1) / 4000, pixel_ / 4, 1.0});
         const double beside = chordsStray(unit);
         std::optional<Stretch> stretch;
         const auto addSegment = [&](const KtGePoint2d& a, const KtGePoint2d& b) {

@@ -568,7 +568,7 @@ TEST(Display, ToldWhereLargeOutlinesRun) {
     for (int i = 0; i < 1000; ++i) zigzag.emplace_back(100 + 0.8 * i, i % 2 ? 100 : 900);
     const Place whole{100, 100, 900, 900};
     const std::vector<Place> places = outline(zigzag, false);
-    EXPECT_LE(places.size(), 200u) << "others need some, too";
+    EXPECT_LE(places.size(), 400u) << "others need some, too";
     EXPECT_EQ(places.back(), whole);
     // The index moves the box alone.
     EXPECT_THAT(changedBy([&] { SpaceDataForGet(&drawing.index, unit).Move(1000, 0); }),
