@@ -86,9 +86,10 @@ public:
                                          SpaceData::stuGraphUnit*& highlighted, void* display);
     static bool GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2,
                                         std::vector<SpaceData::stuGraphUnit*>& chains, void* display);
-    // All that several rectangles show; without any, what the whole view shows.
+    // All that several rectangles show; without any, what the whole view shows. The highlighted units are left out, or
+    // lie among the others.
     static bool GetDisplayDataNoVirtual(std::span<const CRect> places, std::vector<SpaceData::stuGraphUnit*>& chains,
-                                        void* display);
+                                        void* display, bool withHighlighted = false);
     static bool GetDisplayVirtualData(SpaceData::stuGraphUnit*& highlighted, void* display,
                                       std::span<const CRect> places = {});
 

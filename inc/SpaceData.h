@@ -167,8 +167,9 @@ public:
     };
     bool GetForDisplayAndVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains, stuGraphUnit*& highlight);
     bool GetForDisplayNoVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains);
-    // All that several areas show.
-    bool GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>& chains);
+    // All that several areas show, with the highlighted units among the others or without them.
+    bool GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>& chains,
+                                bool withHighlighted = false);
     bool GetForDisplayOnlyVirtual(std::span<const DisplayArea> areas, stuGraphUnit*& highlight);
     bool GetForDisplayAndVirtual(double x1, double y1, double x2, double y2, std::vector<stuGraphUnit*>& chains,
                                  stuGraphUnit*& highlight) {
@@ -379,7 +380,8 @@ private:
     SpaceDataForGetWithExdata* withExdata(stuGraphUnit* unit);
     bool isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const;
     bool select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay = false);
-    bool forDisplay(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight);
+    bool forDisplay(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight,
+                    bool isMixed = false);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
 
     // Of all indexes: one thread may draw a display while another asks or ends its own.

@@ -139,9 +139,10 @@ bool KyDisplay::GetDisplayDataNoVirtual(double x1, double y1, double x2, double 
                         shownIn(parts, std::min(x1, x2), std::min(y1, y2), std::max(x1, x2), std::max(y1, y2)), chains);
 }
 
-bool KyDisplay::GetDisplayDataNoVirtual(std::span<const CRect> places, std::vector<Unit*>& chains, void* display) {
+bool KyDisplay::GetDisplayDataNoVirtual(std::span<const CRect> places, std::vector<Unit*>& chains, void* display,
+                                        bool withHighlighted) {
     const Parts parts(display);
-    return parts && parts.index->GetForDisplayNoVirtual(shownIn(parts, places), chains);
+    return parts && parts.index->GetForDisplayNoVirtual(shownIn(parts, places), chains, withHighlighted);
 }
 
 // ---- Selection -----------------------------------------------------------------------------------------------------

@@ -38,25 +38,11 @@ void withPainter(void* display, std::vector<Unit*>& chains, Draw draw) {
     draw(painter);
 }
 
-// Where no highlights are shown, their units belong to the chains of their classes.
-void addHighlighted(std::vector<Unit*>& chains, std::span<const CRect> places, void* display) {
-    Unit* next;
-    KyDisplay::GetDisplayVirtualData(next, display, places);
-    while (Unit* const unit = next) {
-        next = unit->nextResult;
-        if (unit->flags & SpaceData::c_uiFlagNoDisplay) continue;
-        Unit*& chain = chains[(unit->flags & SpaceData::c_uiDisplayOrderMask) / SpaceData::kUnderneath];
-        unit->nextResult = std::exchange(chain, unit);
-    }
-}
-
 // Draws the display's units that the picture will show.
 void drawUnits(void* display, KyDIBSectionDC& picture) {
     std::vector<Unit*> chains;
-    const std::span<const CRect> places = picture.ShownPlaces();
-    if (KyDisplay::GetDisplayDataNoVirtual(places, chains, display) &&
-        !KyDisplay::TraitsViewData(display)->ShowsHighlights())
-        addHighlighted(chains, places, display);
+    const KyViewData* const view = KyDisplay::TraitsViewData(display);
+    KyDisplay::GetDisplayDataNoVirtual(picture.ShownPlaces(), chains, display, view && !view->ShowsHighlights());
     withPainter(display, chains, [&](GraphUnitDraw& painter) { painter.GetParam(&picture, false); });
 }
 

@@ -89,8 +89,8 @@ private:
             falling = std::max(falling, std::abs((p.x - box.x1) * h - (box.y2 - p.y) * w));
             return true;
         });
-        return {
-            box.x1, box.y1, box.x2, box.y2, falling < rising ? -1 : 1, std::min(rising, falling) / std::hypot(w, h)};
+        const int slant = rising <= falling ? 1 : -1;
+        return {box.x1, box.y1, box.x2, box.y2, slant, std::min(rising, falling) / std::hypot(w, h)};
     }
 
     // Part of an outline that hardly bends.
@@ -107,12 +107,12 @@ private:
             bend += more;
             return true;
         }
-        // With what is painted up to so far beside it.
+        // With what is painted up to so far beside it. The diagonal of the wider box may lie as far beside that line.
         Place place(double beside) const {
-            const KtGeVector2d way = end - start;
-            return {std::min(start.x, end.x) - beside, std::min(start.y, end.y) - beside,
-                    std::max(start.x, end.x) + beside, std::max(start.y, end.y) + beside,
-                    way.x * way.y < 0 ? -1 : 1,        bend + 2 * beside};
+            const auto [left, right] = std::minmax(start.x, end.x);
+            const auto [bottom, top] = std::minmax(start.y, end.y);
+            const int slant = (end.x - start.x) * (end.y - start.y) < 0 ? -1 : 1;
+            return {left - beside, bottom - beside, right + beside, top + beside, slant, bend + 2 * beside};
         }
     };
     // Turned views draw a circle's chords along their own axes. Those may lie up to the height of the arc over a chord
@@ -124,7 +124,8 @@ private:
     }
 
     // The box of a large outline may be all that the view shows. So each stretch of it is a part, dashed or not, until
-    // the entity has a place for the rest: that takes in the whole box.
+    // the entity has a place for the rest: that takes in the whole box. A circle needs 150 at most, however many chords
+    // it has.
     void addStretches(const Unit& unit, const Place& box) {
         const double mostBend = std::max({std::max(box.x2 - box.x1, box.y2 - box.y1) / 4000, pixel_ / 4, 1.0});
         const double beside = chordsStray(unit);

@@ -206,7 +206,7 @@ bool SpaceData::isNeedGetForWindowPolyline(const std::vector<KtGePoint2d>& polyg
 // ---- Display --------------------------------------------------------------------------------------------------------
 
 bool SpaceData::forDisplay(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>* chains,
-                           stuGraphUnit** highlight) {
+                           stuGraphUnit** highlight, bool isMixed) {
     if (chains) chains->clear();
     if (highlight) *highlight = nullptr;
     std::vector<Region> regions;
@@ -217,7 +217,7 @@ bool SpaceData::forDisplay(std::span<const DisplayArea> areas, std::vector<stuGr
     ++asked_;
     Chain classes[4], highlighted;
     const auto take = [&](stuGraphUnit& unit) {
-        if (unit.flags & c_uiFlagVirtual)
+        if (unit.flags & c_uiFlagVirtual && !isMixed)
             highlighted.append(unit);
         else if (!(unit.flags & c_uiFlagNoDisplay))
             classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].append(unit);
@@ -254,8 +254,9 @@ bool SpaceData::GetForDisplayAndVirtual(const DisplayArea& area, std::vector<stu
 bool SpaceData::GetForDisplayNoVirtual(const DisplayArea& area, std::vector<stuGraphUnit*>& chains) {
     return forDisplay({&area, 1}, &chains, nullptr);
 }
-bool SpaceData::GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>& chains) {
-    return forDisplay(areas, &chains, nullptr);
+bool SpaceData::GetForDisplayNoVirtual(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>& chains,
+                                       bool withHighlighted) {
+    return forDisplay(areas, &chains, nullptr, withHighlighted);
 }
 bool SpaceData::GetForDisplayOnlyVirtual(std::span<const DisplayArea> areas, stuGraphUnit*& highlight) {
     return forDisplay(areas, nullptr, &highlight) && highlight;

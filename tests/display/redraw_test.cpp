@@ -532,4 +532,55 @@ TEST(Redraw, InPrintSetupShowsWhatIsSelectedLikeAllElse) {
         expectNoChange("switched on");
     }
 }
+
+// They are drawn anew by parts.
+TEST(Redraw, LeavesNothingOfLargeCurvesAndWideLines) {
+    constexpr int kWidth = 800, kHeight = 600;
+    constexpr KtGePoint2d kMiddle{kWidth / 2, kHeight / 2};
+    const struct {
+        const char* what;
+        double nearer;  // than they were built
+        std::function<void(GraphUnitOpt&)> build;
+    } cases[] = {
+        {"a circle of few chords", 16,
+         [&](GraphUnitOpt& builder) {
+             builder.circle({kMiddle.x, kMiddle.y, 0}, 250);
+         }},
+        {"a curve that hardly bends from point to point", 1,
+         [&](GraphUnitOpt& builder) {
+             constexpr double kRadius = 20'000;
+             std::vector<KtGePoint2d> points;
+             for (double angle = 0; angle < 1.5; angle += 0.001)
+                 points.push_back(kMiddle +
+                                  KtGeVector2d(std::cos(angle) - std::cos(0.8), std::sin(angle) - std::sin(0.8)) *
+                                      kRadius);
+             builder.Lines(points, false, false);
+         }},
+        {"a pipe", 1,
+         [](GraphUnitOpt& builder) {
+             builder.PlLineFill({{100, 120}, {700, 480}, {720, 440}, {120, 80}}, 45, {110, 100}, {710, 460}, {100, 80},
+                                {720, 480});
+         }},
+    };
+    for (const auto& c : cases)
+        for (const double angle : {0.0, 0.5, 2.0}) {
+            View view(kWidth, kHeight);
+            KyViewData& data = *KyDisplay::ViewData(view.display);
+            const auto show = [&](double scale) {
+                const KtGeVector2d half = KtGeVector2d(kWidth, kHeight) * (scale / 2);
+                const KtGePoint2d from = kMiddle - half, to = kMiddle + half;
+                data.ZoomW(from.x, from.y, to.x, to.y, &angle);
+            };
+            data.ZoomWindowOfAlwaysReCalc(0, 0, kWidth, kHeight, &angle, 60);
+            show(c.nearer);
+            GraphUnitOpt& builder = view.entity();
+            c.build(builder);
+            show(1);
+            view.paint();
+            ASSERT_FALSE(picture::same(picture::Sheet(kWidth, kHeight), view.window())) << c.what;
+            KyDisplay::RemoveSpaceData(builder.GetLastGraphUnitData(), view.display);
+            view.paint();
+            EXPECT_TRUE(view.staysWhenRedrawn()) << c.what << ", turned by " << angle;
+        }
+}
 }  // namespace
