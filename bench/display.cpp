@@ -1,6 +1,7 @@
 // Paints of a view with a million lines, after all that a user does to it, beside a copy of its picture and the same
 // lines drawn by cairo.
 #include <cstring>
+#include <functional>
 
 #include "bench/common/CairoPicture.h"
 #include "bench/common/Measure.h"
@@ -84,7 +85,7 @@ struct Here : View {
         build<int>({0}, [&](GraphUnitOpt& builder, int) { builder.Lines(spiral, false, false); });
     }
     // 100,000 short lines and fills in place of the lines, and an outline over them that is selected and let go.
-    void measureHovers(State& state, const std::vector<KtGePoint2d>& outline) {
+    void measureHovers(State& state, const std::function<void(GraphUnitOpt&)>& outline) {
         clear();
         longLines.clear();
         const auto first = millionLines().begin();
@@ -92,7 +93,7 @@ struct Here : View {
         build({first, first + 50'000}, triangle);
         const SpaceData::stuGraphUnit* unit = nullptr;
         build<int>({0}, [&](GraphUnitOpt& builder, int) {
-            builder.Lines(outline, false, false);
+            outline(builder);
             unit = builder.GetLastGraphUnitData();
         });
         paint();
@@ -342,7 +343,18 @@ void bench::benchmarks() {
         const double a = i * 2 * M_PI / 799, r = 1 + 0.15 * std::sin(7 * a) + 0.05 * std::sin(31 * a);
         contour.emplace_back(960 + 780 * r * std::cos(a), 540 + 430 * r * std::sin(a));
     }
-    for (const auto& [what, outline] : {std::pair{"a sheet's frame", frame}, {"a contour line", contour}})
+    const std::pair<const char*, std::function<void(GraphUnitOpt&)>> outlines[] = {
+        {"a sheet's frame", [=](GraphUnitOpt& builder) { builder.Lines(frame, false, false); }},
+        {"a contour line", [=](GraphUnitOpt& builder) { builder.Lines(contour, false, false); }},
+        {"a circle",
+         [](GraphUnitOpt& builder) {
+             builder.circle({960, 540, 0}, 500);
+         }},
+        {"a pipe", [](GraphUnitOpt& builder) {
+             builder.PlLineFill({{206, 108}, {1706, 908}, {1700, 919}, {200, 119}}, 12, {203, 113.5}, {1703, 913.5},
+                                {200, 108}, {1706, 919});
+         }}};
+    for (const auto& [what, outline] : outlines)
         used(std::string("A hover over ") + what + " among 100,000 shapes", {kPlain, kWide},
              [=](Here& view, State& state) { view.measureHovers(state, outline); });
     used("10 scattered edits on a sheet with four viewports", {kPlain, kWide}, [=](Here& view, State& state) {

@@ -548,7 +548,7 @@ TEST(Redraw, LeavesNothingOfLargeCurvesAndWideLines) {
          }},
         {"a curve that hardly bends from point to point", 1,
          [&](GraphUnitOpt& builder) {
-             constexpr double kRadius = 20'000;
+             constexpr double kRadius = 100'000;
              std::vector<KtGePoint2d> points;
              for (double angle = 0; angle < 1.5; angle += 0.001)
                  points.push_back(kMiddle +
@@ -571,7 +571,7 @@ TEST(Redraw, LeavesNothingOfLargeCurvesAndWideLines) {
                 const KtGePoint2d from = kMiddle - half, to = kMiddle + half;
                 data.ZoomW(from.x, from.y, to.x, to.y, &angle);
             };
-            data.ZoomWindowOfAlwaysReCalc(0, 0, kWidth, kHeight, &angle, 60);
+            data.ZoomWindowOfAlwaysReCalc(0, 0, kWidth, kHeight, &angle, 250);
             show(c.nearer);
             GraphUnitOpt& builder = view.entity();
             c.build(builder);
