@@ -30,7 +30,9 @@ public:
     template <class Visit>
     void each(Visit visit) const {
         if (places_.empty()) {
-            std::ranges::all_of(entries_, visit);
+            for (const Entry& entry : entries_) {
+                if (!visit(entry)) return;
+            }
             return;
         }
         // After edits neither the entries nor the records of their units lie in this order.

@@ -52,6 +52,7 @@ TEST_F(PixelBlock, IsKeptWhileItsSizeIsInUse) {
 }
 
 TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
+    mallopt(M_MMAP_THRESHOLD, kMillion);  // what is freed goes back to the system, not into the heap in pieces
     constexpr std::size_t kBytes = 48 * kMillion;
     const struct {
         const char* what;
