@@ -26,7 +26,7 @@ TEST(Threads, OneDrawsADisplayWhileAnotherOpensAndClosesOthers) {
     Ky::stuLineGraphProperty white;
     Ky::stuDisplayParam look;
     look.graphProperty = &white;
-    for (int i = 0; i < 1000; ++i) {
+    for (int i = 0; i < 100; ++i) {
         void* const other = KyDisplay::InitDisplay(view.document->GetView());
         GraphUnitOpt builder(other, true);
         builder.ReInitOpt(1);

@@ -9,7 +9,7 @@
 
 using namespace platform;
 
-TEST(System, LockIsReentrantForItsOwnerOnly) {
+TEST(System, LockIsReentrantForItsThreadOnly) {
     CriticalSection section;
     section.Enter();
     ASSERT_TRUE(section.TryEnter());
