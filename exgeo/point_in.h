@@ -2,6 +2,8 @@
 //
 // The tests are exact, but for spheres, whose squared radius may be missed by the tolerance.
 #pragma once
+#include <algorithm>
+
 #include "exgeo/circle.h"
 
 namespace Kyexgeo {
@@ -94,17 +96,18 @@ inline bool point_in_triangle(const T& px, const T& py, const T& x1, const T& y1
 }
 
 // A point on the line of an edge is in when the neighbouring edges do not see it on different sides. Of a quadrilateral
-// that is not convex, parts of the inside count as outside. With a corner twice in a row it is a triangle.
+// that is not convex, parts of the inside count as outside. With a corner on its neighbours' line it is a triangle.
 template <class T>
 inline bool point_in_quadrilateral(const point2d<T>& p, const quadrilateral<T, 2>& q) {
-    for (std::size_t i = 0; i < 4; ++i)
-        if (q[i] == q[(i + 1) % 4]) return point_in_triangle(p, q[i], q[(i + 2) % 4], q[(i + 3) % 4]);
     int side[4];
     for (std::size_t i = 0; i < 4; ++i) side[i] = orientation(q[i], q[(i + 1) % 4], p);
     if (side[0] == side[1] && side[1] == side[2] && side[2] == side[3]) return true;
+    const std::size_t on = static_cast<std::size_t>(std::ranges::find(side, 0) - side);
+    if (on == 4) return false;
     for (std::size_t i = 0; i < 4; ++i)
-        if (side[i] == 0) return side[(i + 1) % 4] * side[(i + 3) % 4] >= 0;
-    return false;
+        if (orientation(q[i], q[(i + 1) % 4], q[(i + 2) % 4]) == 0)
+            return point_in_triangle(p, q[i], q[(i + 2) % 4], q[(i + 3) % 4]);
+    return side[(on + 1) % 4] * side[(on + 3) % 4] >= 0;
 }
 template <class T>
 inline bool point_in_quadrilateral(const point2d<T>& p, const point2d<T>& q1, const point2d<T>& q2,

@@ -48,17 +48,20 @@ TEST(PointInQuadrilateral, CountsTheBorderOfConvexOnes) {
     EXPECT_FALSE(point_in_quadrilateral(2., 0.3, dart));  // behind the line of an edge at the inner corner
 }
 
-TEST(PointInQuadrilateral, IsATriangleWithACornerTwice) {
+TEST(PointInQuadrilateral, IsATriangleWithACornerOnASide) {
     const point2d<double> corners[] = {{0, 0}, {4, 0}, {0, 4}};
-    for (int twice = 0; twice < 3; ++twice)
-        for (int first = 0; first < 4; ++first) {
-            quadrilateral<double, 2> q;
-            for (int i = 0; i < 4; ++i) q[(first + i) % 4] = corners[i > twice ? i - 1 : i];
-            for (const auto& p : {make_point(1., 1.), make_point(2., 2.), make_point(0., 4.), make_point(2., 0.)})
-                EXPECT_TRUE(point_in_quadrilateral(p, q)) << p << " in " << q;
-            for (const auto& p : {make_point(3., 3.), make_point(5., 0.), make_point(-1., 1.), make_point(1., -1.)})
-                EXPECT_FALSE(point_in_quadrilateral(p, q)) << p << " in " << q;
-        }
+    const point2d<double> inside[] = {{1, 1}, {2, 2}, {0, 4}, {2, 0}, {3, 0}, {0, 3}, {1, 3}};
+    const point2d<double> outside[] = {{3, 3}, {1, -1}, {-1, 1}, {5, 0}, {-1, 0}, {0, 5}, {0, -1}, {5, -1}, {-1, 5}};
+    for (const double share : {0., 0.5, 1.})  // of its side; at either end a corner stands there twice
+        for (std::size_t side = 0; side < 3; ++side)
+            for (std::size_t first = 0; first < 4; ++first) {
+                const auto &from = corners[side], &to = corners[(side + 1) % 3];
+                quadrilateral<double, 2> q;
+                for (std::size_t i = 0; i < 3; ++i) q[(first + i) % 4] = corners[(side + 1 + i) % 3];
+                q[(first + 3) % 4] = from + (to - from) * share;
+                for (const auto& p : inside) EXPECT_TRUE(point_in_quadrilateral(p, q)) << p << " in " << q;
+                for (const auto& p : outside) EXPECT_FALSE(point_in_quadrilateral(p, q)) << p << " in " << q;
+            }
 }
 
 TEST(PointInCircle, IsExactWherePointInSphereHasTheTolerance) {
