@@ -117,9 +117,7 @@ struct Here : View {
                 data().ZoomW(0, 0, kWidth, kHeight);
                 build(lines(40'000, 2, 60, 0), line);
                 void* const model = std::exchange(display, sheet);
-                build<int>({0}, [=](GraphUnitOpt& builder, int) {
-                    builder.ViewPort(from, to, KtArray<KtGePoint3d>(), model, 0);
-                });
+                build<int>({0}, [=](GraphUnitOpt& builder, int) { builder.ViewPort(from, to, {}, model, 0); });
             }
     }
     // Lines are removed and built again.

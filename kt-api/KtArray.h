@@ -19,7 +19,8 @@ struct KtArrayMemCopyReallocator {
 template <class T, class Reallocator = KtArrayMemCopyReallocator<T>>
 class KtArray {
 public:
-    explicit KtArray(int physicalLength = 0, int growLength = 8) : mGrowLen(growLength) {
+    KtArray() : KtArray(0) {}
+    explicit KtArray(int physicalLength, int growLength = 8) : mGrowLen(growLength) {
         KY_ASSERT(mGrowLen > 0);
         KY_ASSERT_TEXT(physicalLength >= 0, "mPhysicalLen >= 0");
         if (physicalLength > 0) setPhysicalLength(physicalLength);

@@ -146,7 +146,7 @@ TEST(OtherTargets, AViewportThatShowsItselfKeepsItsFrame) {
     view.addLine(10, 50, 90, 50, red);
     const KtGePoint2d low = view.at(20, 80), high = view.at(80, 20);
     const auto show = [&](GraphUnitOpt& in, void* display) {  // which then belongs to the viewport
-        in.ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, KtArray<KtGePoint3d>(), display, 0);
+        in.ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, {}, display, 0);
     };
     show(view.entity(), view.display);
     void* const other = view.document->DispalyTable()->CreateRecord(view.document->GetView());

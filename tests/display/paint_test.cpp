@@ -226,7 +226,7 @@ TEST(Paint, ShowsEverythingOnceThereIsMemoryAgain) {
     inside.SetDisplayParam(&look);
     inside.Line(KtGePoint2d(0, 0), {100, 100});
     const KtGePoint2d low = view.at(5, 25), high = view.at(35, 5);
-    view.entity(0xFF0000).ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, KtArray<KtGePoint3d>(), detail, 0);
+    view.entity(0xFF0000).ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, {}, detail, 0);
     GraphUnitOpt::stuLoop corner{KtArray<KtGePoint2d>(), low.x, low.y, high.x, high.y, 0};
     for (const KtGePoint2d& p : {low, high, KtGePoint2d(high.x, low.y)}) corner.points.append(p);
     GraphUnitOpt& builder = view.entity(0x00FF00);
@@ -253,7 +253,7 @@ TEST(Paint, AFillThatComesAndGoesShowsWhatIsNewInAViewport) {
     view.entity().OwnerDraw(view.at(2, 98), view.at(8, 92), &drawn, count, nullptr, false, false);
     void* const model = KyDisplay::InitDisplay(nullptr);
     const KtGePoint2d low = view.at(10, 90), high = view.at(90, 10);
-    view.entity().ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, KtArray<KtGePoint3d>(), model, 0);
+    view.entity().ViewPort({low.x, low.y, 0}, {high.x, high.y, 0}, {}, model, 0);
     view.paint();
 
     GraphUnitOpt inside(model, true);

@@ -345,7 +345,7 @@ void Drawing::drawDetail(GraphUnitOpt& builder, double at) {
     builder.Lines({{at, 95}, {95, 5}, {95, 80}}, false, false);
     builder.PlLineFill({{10, 60}, {60, 90}, {70, 70}, {20, 40}}, 22, {15, 50}, {65, 80}, {10, 40}, {70, 90});
     KyDisplay::SetEntityDisplayDataVirtualFalg(builder.GetLastGraphUnitData(), true);
-    if (between(0, 2) == 0) builder.ViewPort({20, at, 0}, {90, at + 40, 0}, KtArray<KtGePoint3d>(), newDetail(), 0);
+    if (between(0, 2) == 0) builder.ViewPort({20, at, 0}, {90, at + 40, 0}, {}, newDetail(), 0);
 }
 
 void Drawing::build(int kind) {

@@ -327,7 +327,7 @@ TEST_F(ViewPorts, HaveAxesOnceInTheCornerOfWhatIsSeen) {
         window.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, boundary, other.handle, 1);
     };
     const KtGePoint2d a = window.at(5, 25), b = window.at(35, 5);
-    show(a, b, KtArray<KtGePoint3d>());
+    show(a, b, {});
     KtArray<KtGePoint3d> withoutCorner;
     for (const KtGePoint2d& p : {window.at(15, 5), b, window.at(35, 15)}) withoutCorner.append({p.x, p.y, 0});
     show(window.at(4, 26), window.at(36, 4), withoutCorner);
@@ -378,9 +378,9 @@ TEST_F(ViewPorts, HaveAxesAlsoInAViewPort) {
     GraphUnitOpt builder(outer.handle, true);
     builder.SetDisplayParam(&look);
     for (const double x : {10, 60})
-        builder.ViewPort({x, 10, 0}, {x + 30, 90, 0}, KtArray<KtGePoint3d>(), KyDisplay::InitDisplay(nullptr), 0);
+        builder.ViewPort({x, 10, 0}, {x + 30, 90, 0}, {}, KyDisplay::InitDisplay(nullptr), 0);
     const KtGePoint2d a = window.at(10, 25), b = window.at(30, 5);
-    window.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), outer.handle, 0);
+    window.entity().ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, {}, outer.handle, 0);
     window.paint();
     EXPECT_THAT(axes(window.window()), ElementsAre(std::pair(12, 20), std::pair(22, 20)));
     pan(window, 14, 0);
@@ -399,7 +399,7 @@ TEST(ViewPortWithAxes, MayEndWhileTheyAreDrawn) {
     const auto show = [&] {
         const KtGePoint2d a = view.at(5, 25), b = view.at(35, 5);
         GraphUnitOpt& builder = view.entity();
-        builder.ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), KyDisplay::InitDisplay(nullptr), 1);
+        builder.ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, {}, KyDisplay::InitDisplay(nullptr), 1);
         return builder.GetLastGraphUnitData();
     };
     for (const bool all : {false, true}) {
@@ -437,7 +437,7 @@ TEST(ViewPortWithAxes, MayPaintTheWindowWhileTheyAreDrawn) {
     builder.OwnerDraw({10, 10}, {20, 20}, nullptr, own, nullptr, false, false);
     const KtGePoint2d a = view.at(5, 25), b = view.at(35, 5);
     GraphUnitOpt& sheet = view.entity();
-    sheet.ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), shown, 1);
+    sheet.ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, {}, shown, 1);
     Unit* const port = sheet.GetLastGraphUnitData();
     Unit* const line = view.addLine(2, 2, 30, 20);
     view.paint();
@@ -497,7 +497,7 @@ TEST(ViewPortWithAxes, MayEndTheDisplayAround) {
         GraphUnitOpt builder(display, true);
         builder.SetDisplayParam(&look);
         for (const double x : {10, 60})
-            builder.ViewPort({x, 10, 0}, {x + 30, 90, 0}, KtArray<KtGePoint3d>(), KyDisplay::InitDisplay(nullptr), 0);
+            builder.ViewPort({x, 10, 0}, {x + 30, 90, 0}, {}, KyDisplay::InitDisplay(nullptr), 0);
         KyDisplay::TraitsTempDispObjControlNoBuffer(display)->Append(new Mark, false);
         return around = display;
     };
@@ -506,8 +506,7 @@ TEST(ViewPortWithAxes, MayEndTheDisplayAround) {
         {"in a viewport",
          [&](View& view) {
              KyDisplay::TraitsKyDrawCoordObject(view.display)->SetIsDrawCoord(false);
-             view.entity().ViewPort({0, 0, 0}, {90, 90, 0}, KtArray<KtGePoint3d>(),
-                                    fill(KyDisplay::InitDisplay(nullptr)), 0);
+             view.entity().ViewPort({0, 0, 0}, {90, 90, 0}, {}, fill(KyDisplay::InitDisplay(nullptr)), 0);
              view.paint();
          }},
         {"on a picture of the host",
@@ -530,7 +529,7 @@ TEST(ViewPortOnItself, LeavesTheQualityOfItsWindow) {
     View view;
     GraphUnitOpt& builder = view.entity();
     const KtGePoint2d a = view.at(5, 25), b = view.at(35, 5);
-    builder.ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, KtArray<KtGePoint3d>(), view.display, 1);
+    builder.ViewPort({a.x, a.y, 0}, {b.x, b.y, 0}, {}, view.display, 1);
     Unit* const unit = builder.GetLastGraphUnitData();
     KyDisplay::SetEntityDisplayDataVirtualFalg(unit, true);
     KyDisplay::ViewData(view.display)->SetHightQualityDraw(true);
