@@ -71,10 +71,12 @@ bool GraphUnitOpt::emit(const UnitPlace& place, Attach attach) {
     KY_ASSERT(displayParam_ && index_);
     if (!displayParam_ || !index_) return false;
     const Ky::stuDisplayParam& look = *displayParam_;
+    // One below the lowest would be the highest.
+    const std::int64_t order = look.drawOrder == INT64_MIN ? INT64_MIN : look.drawOrder + place.orderShift;
     Unit* made;
-    if (!index_->BulidGraphUnit(look.notDisplayed, &look.containerIds, subEntityId_, look.drawOrder + place.orderShift,
-                                made, place.from.x, place.from.y, place.to.x, place.to.y, entityId_, toSearchSpace_,
-                                lastUnit_, place.isLine, place.flags.value_or(look.unitFlags)))
+    if (!index_->BulidGraphUnit(look.notDisplayed, &look.containerIds, subEntityId_, order, made, place.from.x,
+                                place.from.y, place.to.x, place.to.y, entityId_, toSearchSpace_, lastUnit_,
+                                place.isLine, place.flags.value_or(look.unitFlags)))
         return leaveOut(place), false;
     const auto free = [this](Unit* unit) { FreeGraphUnit(unit); };
     std::unique_ptr<Unit, decltype(free)> unit(made, free);

@@ -202,6 +202,13 @@ TEST(Builder, EachPrimitive) {
     EXPECT_EQ(platform::test::live(Resource::pool), before);
 }
 
+TEST(Builder, NothingIsLowerThanTheLowestDrawOrder) {
+    Drawing d;
+    d.look.drawOrder = INT64_MIN;
+    d.builder.OwnerDraw({50, 40}, {20, 60}, &d, nullptr, nullptr, true, false);
+    EXPECT_EQ(d.unit()->drawOrder, INT64_MIN);
+}
+
 // What a unit would have owned ends at once, and nothing is left over.
 TEST(Builder, OutsideTheSquare) {
     const long long before = memoryWithFonts();
