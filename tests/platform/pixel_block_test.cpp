@@ -5,6 +5,8 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <array>
 #include <fstream>
 #include <functional>
 #include <vector>
@@ -66,6 +68,15 @@ TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
              void* const points = MemPoolAlloc::allocate(kBytes);
              MemPoolAlloc::deallocate(points, kBytes);
              return points != nullptr;
+         }},
+        {"small records",
+         [] {
+             constexpr std::size_t kSmall = 1000;
+             static std::array<void*, kBytes / kSmall> records;  // not made with new, which would free the pictures
+             for (void*& record : records) record = MemPoolAlloc::allocate(kSmall);
+             const bool areGiven = std::ranges::count(records, nullptr) == 0;
+             for (void* const record : records) MemPoolAlloc::deallocate(record, kSmall);
+             return areGiven;
          }},
         {"what the host makes with new",
          [] { return std::unique_ptr<char[]>(new (std::nothrow) char[kBytes]) != nullptr; }},
