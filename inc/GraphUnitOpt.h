@@ -44,7 +44,8 @@ public:
     void ReSubEntityInitOpt(std::int64_t subEntityId) { subEntityId_ = subEntityId; }
     void SetDisplayParam(const Ky::stuDisplayParam* param) { displayParam_ = param; }  // read by every operation
     const Ky::stuDisplayParam* GetDisplayParam() const { return displayParam_; }
-    // The most elements of a line type along one segment, 2,000 at first; what is left is drawn solid. Below 0: no
+    // The most elements of a line type along one segment, 2,000 at first; what is left is drawn solid. Lines much
+    // longer than the view, such as endless ones, need 32,000, or they are solid where one sees them. Below 0: no
     // limit.
     void SetMaxDashedLineNum(int number) { maxDashes_ = number; }
 

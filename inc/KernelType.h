@@ -80,7 +80,7 @@ struct stuComplexLineTypeUnit {
     std::int32_t shapeCode = 0;  // not 0: this shape of the text font instead of the text
     std::int64_t textFontId = 0;
     std::int64_t bigFontId = 0;
-    double scale = 0;
+    double scale = 0;                   // letters are 0.8 times as high, and a shape's unit is half as long
     std::int32_t relativeRotation = 0;  // not 0: rotation is measured from the segment's direction
     double rotation = 0;
     double offsetX = 0;  // offsets turn with the item's own rotation

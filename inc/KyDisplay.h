@@ -56,7 +56,8 @@ public:
     // drawn, too. Null colours take the view's. False when the window can't be shown, without memory for the picture,
     // and for a display whose units are being drawn just now. For a picture file draw onto a KyDIBSectionDC, whose Data
     // has the rows from the bottom up: the library writes no files. The background painter isn't asked: for a grid
-    // below the drawing, paint it on a KyBmpDC and call DrawThrough with that.
+    // below the drawing, paint it on a KyBmpDC and call DrawThrough with that. As on the screen, hatches and texts in
+    // stroke fonts are one pixel thin: for paper take GraphUnitDraw::PrintDraw, which gives them their weight.
     static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);
@@ -114,7 +115,8 @@ public:
     // ---- Units in the index. Removing by value takes the first entity that has it; without a rectangle every unit is
     // looked at.
 
-    // Highlights the unit's whole entity, or ends that.
+    // Highlights the unit's whole entity, or ends that. A highlighted fill covers what lies on it: to keep a room's
+    // label in sight, make the fill an entity of its own and highlight the walls.
     static bool SetEntityDisplayDataVirtualFalg(const SpaceData::stuGraphUnit* unit, bool highlighted);
     static bool RemoveSpaceData(SpaceData::stuGraphUnit* unit, void* display);  // its whole entity
     static bool RemoveSpaceData(std::int64_t exdata, void* display);

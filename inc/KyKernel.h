@@ -15,8 +15,9 @@ namespace Ky {
 // unloaded itself must be loaded with RTLD_NOW, since its functions can't be looked up then. The function draws the
 // coordinate axes and may be null.
 //
-// When `new` finds no memory, the library's new-handler frees what is kept for the next pictures. A handler of the
-// host's own should call the one that it replaces.
+// When `new` finds no memory, the library's new-handler frees what is kept for the next pictures. It is set when the
+// library is loaded, unless the host has one. A handler that the host sets later should call it, until the library is
+// unloaded.
 void InitKernel(IKernel* host, void* = nullptr, void* = nullptr, void* = nullptr, void* = nullptr, void* = nullptr,
                 bool (*drawAxes)(CDC* dc, void* display, bool reverseAxes, bool drawOriginPoint) = nullptr);
 

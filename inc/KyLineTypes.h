@@ -16,7 +16,8 @@ class GraphUnitOpt;
 
 namespace KyT {
 // The pattern begins anew with the segment. When the list is still empty after that, the segment is drawn solid.
-// showGapMarks: short marks for gaps at the segment's ends. Always true.
+// showGapMarks: short marks for gaps at the segment's ends. When the pattern begins with a gap, each repetition has one
+// at the end of that gap. Always true.
 bool CalcDashedLine(double x1, double y1, double x2, double y2, const KtArray<double>& pattern,
                     std::vector<Ky::stuLineSeg>& pieces, bool showGapMarks);
 bool CalcDashedLine(double x1, double y1, double x2, double y2, const std::vector<double>& pattern,

@@ -104,16 +104,20 @@ public:
     void SetMustClipExtent(double pixels) { m_dMustClipExtent = pixels; }
 
     // ---- What the view shows ---------------------------------------------------------------------------------------
-    // Windows are given by two opposite document corners. In a turned view their sides run along the view's axes: to
-    // show a whole box of the document, give two corners of the turned box round it. A zoom shows the whole window,
-    // with its middle at the pixel (w / 2, (h - 1) / 2); the view itself is the window from the pixel (0, h - 1) to
-    // (w, 0). The angle: radians by which the view's x axis is turned, counter-clockwise; null: as it is.
+    // Windows are given by two opposite document corners. One without width or height changes nothing: a drawing that
+    // is one level line needs a margin. In a turned view their sides run along the view's axes: to show a whole box of
+    // the document, give two corners of the turned box round it. A zoom shows the whole window, with its middle at the
+    // pixel (w / 2, (h - 1) / 2); the view itself is the window from the pixel (0, h - 1) to (w, 0). The angle: radians
+    // by which the view's x axis is turned, counter-clockwise; null: as it is.
 
     // Keeps the logic square while the window fits into it, at a scale that its whole numbers can tell apart. Else it
     // makes a new square, which empties the display's index: the host then builds its units again. ZoomWTest tells
     // before, GetDocBound and GetDscale after. In the old square the units serve on; only curves, which have as many
-    // chords as their scale asked for, want to be built again once it is much finer. A copy still belongs to its
-    // display, whose index its zooms empty as well: for a copy, ask ZoomWTest first, or take OnlyZoomW.
+    // chords as their scale asked for, want to be built again once it is much finer. Line types that were too short to
+    // be seen when the square was made stay solid in it, also when they are built again: once the square is more than
+    // 256 times as long as the view, call ReCalcData(0, 0, 16) first.
+    // A copy still belongs to its display, whose index its zooms empty as well: for a copy, ask ZoomWTest first, or
+    // take OnlyZoomW.
     void ZoomW(double x1, double y1, double x2, double y2, const double* angle = nullptr);
     // Only when the window fits; nothing is invalidated.
     bool OnlyZoomW(double x1, double y1, double x2, double y2, unsigned& status);
