@@ -7,6 +7,12 @@
 #include "tests/draw/Scene.h"
 
 namespace {
+#ifdef __SANITIZE_THREAD__
+constexpr int kDisplays = 100;  // it takes a tenth of a second to follow the memory of each
+#else
+constexpr int kDisplays = 1000;
+#endif
+
 TEST(Threads, OneDrawsADisplayWhileAnotherOpensAndClosesOthers) {
     View view;
     for (int i = 0; i < 30; ++i) view.addLine(i, 0, 39 - i, 29);
@@ -26,7 +32,7 @@ TEST(Threads, OneDrawsADisplayWhileAnotherOpensAndClosesOthers) {
     Ky::stuLineGraphProperty white;
     Ky::stuDisplayParam look;
     look.graphProperty = &white;
-    for (int i = 0; i < 100; ++i) {
+    for (int i = 0; i < kDisplays; ++i) {
         void* const other = KyDisplay::InitDisplay(view.document->GetView());
         GraphUnitOpt builder(other, true);
         builder.ReInitOpt(1);
