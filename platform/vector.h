@@ -2,6 +2,7 @@
 // Coordinates are floats unless marked int.
 #pragma once
 #include <memory>
+#include <mutex>
 
 #include "platform/font.h"
 #include "platform/stroke.h"
@@ -48,6 +49,7 @@ private:
     // is short.
     Image* half();
     std::unique_ptr<Image> half_;
+    std::mutex halving_;  // several threads may draw the same picture
     friend class Graphics;
     friend class TextureBrush;
 };

@@ -1,5 +1,4 @@
 #include <fstream>
-#include <mutex>
 #include <new>
 #include <sstream>
 
@@ -28,8 +27,7 @@ UINT Image::GetWidth() const { return static_cast<UINT>(platform::surfaceOf(pixe
 UINT Image::GetHeight() const { return static_cast<UINT>(platform::surfaceOf(pixels_).height); }
 
 Image* Image::half() {
-    static std::mutex mutex;  // several threads may draw the same picture
-    const std::lock_guard lock(mutex);
+    const std::lock_guard lock(halving_);
     if (!half_)
         if (platform::Pixels pixels = platform::halved(pixels_)) half_.reset(new Image(std::move(pixels)));
     return half_.get();
