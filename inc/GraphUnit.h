@@ -118,8 +118,8 @@ struct GraphUnitRecords {
         std::int64_t drawOrder;
         std::uint16_t idCount;
         std::uint64_t made : 44;  // counts the units of its index: a later one is drawn on top; 0 for loose ones
-        // On which sides it lies outside the index square, or parts of its entity do that have no unit: 1 left, 2
-        // right, 4 below, 8 above.
+        // The sides of the index square beyond which it reaches, or parts of its entity lie that have no unit: 1 left,
+        // 2 right, 4 below, 8 above.
         std::uint64_t outside : 4;
         std::int64_t* ids;  // the sub-entity, then the containers that hold the entity
     };

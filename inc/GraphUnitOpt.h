@@ -285,7 +285,7 @@ private:
     SpaceData* index_;
     std::int64_t subEntityId_ = 0;
     bool toSearchSpace_;
-    SpaceData::Code leftOut_ = 0;  // where parts of the entity lie that have no unit; its last unit tells that, too
+    SpaceData::Code leftOut_ = 0;  // beyond which sides of the square parts were left out; the last unit tells, too
     const Ky::stuDisplayParam* displayParam_ = nullptr;
     int maxDashes_ = 2000;
 };

@@ -26,8 +26,8 @@ class SpaceDataForGetWithExdata;
 class SpaceData : public GraphUnitRecords {
 public:
     // What makes a query take a unit. kCross: its strokes or outlines meet the region. kWindow: all points of its
-    // entity lie in the region; of those outside the square the index knows the sides alone, and the region has to
-    // leave the square there, too. kBox: its box overlaps the region's box.
+    // entity lie in the region. Of points outside the square the index only knows on which sides they lie, so the
+    // region has to reach beyond the same sides. kBox: its box overlaps the region's box.
     enum GetFlag { kCross = 1, kWindow = 2, kBox = 3, kCrossPolyline = 4, kWindowPolyline = 5 };
 
     SpaceData();
@@ -40,9 +40,9 @@ public:
 
     // ---- Making units: BulidGraphUnit, the operation of its kind, AddGraphUnit -------------------------------------
 
-    // False, and no unit, for what has no finite place or lies outside the square, which the previous unit then tells.
-    // A line is clipped to the square, a box clamped. The ids are kept when none of them is 0. A unit that isn't pooled
-    // belongs to the caller, who may free it at any time: AddGraphUnit refuses it.
+    // False, and no unit, for what has no finite place or lies outside the square. The previous unit then notes on
+    // which sides. A line is clipped to the square, a box clamped. The ids are kept when none of them is 0. A unit that
+    // isn't pooled belongs to the caller, who may free it at any time: AddGraphUnit refuses it.
     bool BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* containerIds, std::int64_t subEntityId,
                         std::int64_t drawOrder, stuGraphUnit*& unit, double x1, double y1, double x2, double y2,
                         std::int64_t exdata, bool pooled, stuGraphUnit* previous, bool isLine, unsigned extraFlags);
@@ -128,7 +128,7 @@ public:
     struct ChangedPlace {
         bool operator==(const ChangedPlace&) const = default;
         double x1, y1, x2, y2;
-        int slant = 0;      // only along a diagonal is it painted: 1 for the one that rises, -1 for the one that falls
+        int slant = 0;      // not 0: it is painted only along the diagonal that rises (1) or falls (-1)
         double beside = 0;  // how far from that diagonal at most
     };
     bool HasChanged() const;
@@ -206,8 +206,8 @@ public:
     bool isNeedGetForCrossForRotation(double fx1, double fy1, double fx2, double fy2, const KtGeMatrix2d& toFrame,
                                       stuGraphUnit* unit);
     bool isNeedGetForCrossPolyline(const std::vector<KtGePoint2d>& polygon, stuGraphUnit* unit);
-    // Do all points that the unit stores lie in the region, border included? Not when it leaves the square where the
-    // region doesn't.
+    // Do all points that the unit stores lie in the region, border included? Not when the unit reaches beyond a side of
+    // the square and the region doesn't.
     bool isNeedGetForWindow(double x1, double y1, double x2, double y2, stuGraphUnit* unit);
     bool isNeedGetForWindowForRotation(double fx1, double fy1, double fx2, double fy2, const KtGeMatrix2d& toFrame,
                                        stuGraphUnit* unit);
@@ -381,7 +381,7 @@ private:
     bool isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const;
     bool select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay = false);
     bool forDisplay(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight,
-                    bool isMixed = false);
+                    bool withHighlighted = false);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);
 
     // Of all indexes: one thread may draw a display while another asks or ends its own.

@@ -6,7 +6,8 @@
 #include "kykernel/builder/Runs.h"
 
 namespace {
-// Stores the first quarter of a circle or an ellipse; the path leads round the origin, not through the square.
+// Stores the first quarter of a circle or an ellipse. The path leads round the origin, so it needs its points outside
+// the square, too.
 template <class Path>
 SpaceData::stuQuarteredDisperseCirclePropery* quarterOf(const KtGePoint2d& centre, Path path) {
     path.lastDegree = 90;

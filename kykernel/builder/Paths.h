@@ -42,7 +42,7 @@ inline KtGePoint2d onCircle(const KtGePoint2d& centre, double radius, int degree
 struct Chords {
     int degrees;
     int parts = 1;      // chords of a degree
-    double length = 0;  // in L, of a large curve that needs no points outside the index square
+    double length = 0;  // of one, in L; 0 when a large curve needs its points outside the index square, too
 
     // Hands on place(way) for the directions from one degree to another: the points of a large curve. None of them is
     // taken from the tables, whose six decimals may be some pixels there.

@@ -107,7 +107,8 @@ private:
             bend += more;
             return true;
         }
-        // With what is painted up to so far beside it. The diagonal of the wider box may lie as far beside that line.
+        // Takes in what is painted up to so far beside the stretch. That makes the box wider, and its diagonal may then
+        // lie as far from the line between the ends.
         Place place(double beside) const {
             const auto [left, right] = std::minmax(start.x, end.x);
             const auto [bottom, top] = std::minmax(start.y, end.y);

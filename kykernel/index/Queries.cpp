@@ -206,7 +206,7 @@ bool SpaceData::isNeedGetForWindowPolyline(const std::vector<KtGePoint2d>& polyg
 // ---- Display --------------------------------------------------------------------------------------------------------
 
 bool SpaceData::forDisplay(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>* chains,
-                           stuGraphUnit** highlight, bool isMixed) {
+                           stuGraphUnit** highlight, bool withHighlighted) {
     if (chains) chains->clear();
     if (highlight) *highlight = nullptr;
     std::vector<Region> regions;
@@ -217,7 +217,7 @@ bool SpaceData::forDisplay(std::span<const DisplayArea> areas, std::vector<stuGr
     ++asked_;
     Chain classes[4], highlighted;
     const auto take = [&](stuGraphUnit& unit) {
-        if (unit.flags & c_uiFlagVirtual && !isMixed)
+        if (unit.flags & c_uiFlagVirtual && !withHighlighted)
             highlighted.append(unit);
         else if (!(unit.flags & c_uiFlagNoDisplay))
             classes[(unit.flags & c_uiDisplayOrderMask) / 0x10000].append(unit);

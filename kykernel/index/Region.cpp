@@ -51,7 +51,7 @@ bool SpaceData::Region::isMetBy(const stuGraphUnit& unit) const {
 
 bool SpaceData::Region::contains(const stuGraphUnit& unit, Scope scope) const {
     if (Code outside = unit.outside) {
-        // On a side where its box ends before the border, it tells of other parts.
+        // Where the unit's own box doesn't reach the border of the square, only other parts of the entity lie beyond.
         if (scope == Scope::unit) outside &= ClipCode(unit.x1 - 1.0, unit.y1 - 1.0, unit.x2 + 1.0, unit.y2 + 1.0);
         if (outside & ~ClipCode(box.x1, box.y1, box.x2, box.y2)) return false;
     }

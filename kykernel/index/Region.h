@@ -34,8 +34,8 @@ struct SpaceData::Region {
 
     // Does a stroke or an outline of the unit touch it? Never when the unit is hidden.
     bool isMetBy(const stuGraphUnit& unit) const;
-    // Do all points of the unit lie in it? Not when the unit is hidden, nor when it lies outside the square on a side
-    // on which the region doesn't leave it. By entity, parts without a unit count, too.
+    // Do all points of the unit lie in it? Not when the unit is hidden, nor when it reaches beyond a side of the square
+    // and the region doesn't. By entity, parts without a unit count, too.
     bool contains(const stuGraphUnit& unit, Scope scope = Scope::unit) const;
 
 private:
