@@ -8,6 +8,7 @@
 //
 // Hosts mostly ask through KyDisplay, in document coordinates.
 #pragma once
+#include <algorithm>
 #include <atomic>
 #include <deque>
 #include <memory>
@@ -221,12 +222,12 @@ public:
     static void ClipCode(double x, double y, unsigned xMax, unsigned yMax, Code& code) {
         code = static_cast<Code>((x < 0 ? 1 : x > xMax ? 2 : 0) | (y < 0 ? 4 : y > yMax ? 8 : 0));
     }
-    // On which sides of the square does one of two points lie?
+    // Beyond which sides of the square does one of two points lie? Less than a unit may be rounding and doesn't count.
     static Code ClipCode(double x1, double y1, double x2, double y2) {
-        Code code1, code2;
-        ClipCode(x1, y1, c_uiX2, c_uiY2, code1);
-        ClipCode(x2, y2, c_uiX2, c_uiY2, code2);
-        return code1 | code2;
+        const auto beyond = [](double a, double b) {
+            return (std::min(a, b) <= -1 ? 1 : 0) | (std::max(a, b) >= c_uiX2 + 1.0 ? 2 : 0);
+        };
+        return static_cast<Code>(beyond(x1, x2) | beyond(y1, y2) * 4);
     }
     template <class T>
     static bool LineClip(double& x1, double& y1, double& x2, double& y2, unsigned xMax, unsigned yMax, T& ox1, T& oy1,

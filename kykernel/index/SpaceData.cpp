@@ -83,11 +83,10 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
     if (!std::isfinite(x1) || !std::isfinite(y1) || !std::isfinite(x2) || !std::isfinite(y2)) return false;
     unsigned left, bottom, right, top;
     bool reversed = false;
-    Code code1, code2;
-    const bool isMet = isLine ? LineClip(x1, y1, x2, y2, left, bottom, right, top, code1, code2)
-                              : RectIntersectSpace(x1, y1, x2, y2, left, bottom, right, top);
-    const unsigned outside = isLine ? code1 | code2 : ClipCode(x1, y1, x2, y2);
-    if (!isMet) {
+    Code code1 = 0, code2 = 0;
+    const Code outside = ClipCode(x1, y1, x2, y2);
+    if (isLine ? !LineClip(x1, y1, x2, y2, left, bottom, right, top, code1, code2)
+               : !RectIntersectSpace(x1, y1, x2, y2, left, bottom, right, top)) {
         if (previous) previous->outside |= outside;
         return false;
     }
@@ -105,7 +104,7 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
     unit->x2 = right;
     unit->y2 = top;
     unit->extent = std::max(right - left, top - bottom);
-    unit->flags = extraFlags | (reversed ? c_uiFlagLineReversed : 0) | (isLine && outside ? c_uiFlagLineClipped : 0) |
+    unit->flags = extraFlags | (reversed ? c_uiFlagLineReversed : 0) | (code1 | code2 ? c_uiFlagLineClipped : 0) |
                   (noDisplay ? c_uiFlagNoDisplay : 0);
     unit->outside = outside;
     unit->exdata = exdata;

@@ -85,6 +85,8 @@ TEST(Builder, TellsThatPartsLieOutsideTheSquare) {
              b.FreeGraphUnit(b.GetLastGraphUnitData());
          },
          true},
+        {"line that is outside by rounding", [](Builder& b) { b.Line(KtGePoint2d(-1e-9, 10), KtGePoint2d(10, 10)); },
+         true},
         {"line without an end", [](Builder& b) { b.Line(KtGePoint2d(-20, 10), KtGePoint2d(-INFINITY, 10)); }, true},
     };
     for (const auto& part : parts)
