@@ -45,8 +45,8 @@ public:
     void SetDisplayParam(const Ky::stuDisplayParam* param) { displayParam_ = param; }  // read by every operation
     const Ky::stuDisplayParam* GetDisplayParam() const { return displayParam_; }
     // The most elements of a line type along one segment, 2,000 at first; what is left is drawn solid. Lines much
-    // longer than the view, such as endless ones, need 32,000, or they are solid where one sees them. Below 0: no
-    // limit.
+    // longer than the view, such as endless ones, need 32,000 or more, or they are solid where one sees them. Below 0:
+    // no limit.
     void SetMaxDashedLineNum(int number) { maxDashes_ = number; }
 
     void* DisplayHandle() const { return display_; }
@@ -79,7 +79,7 @@ public:
     void OwnerDraw(KtGePoint2d corner1, const KtGePoint2d& corner2, void* data,
                    SpaceData::stuOwnerDrawPropery::DrawCallback draw,
                    SpaceData::stuOwnerDrawPropery::FreeCallback release, bool drawOnDevices, bool drawFrame);
-    // Shows another display; a boundary of more than 5,120 points is left out.
+    // Shows another display, cut to the boundary when there is one.
     void ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corner2, const KtArray<KtGePoint3d>& boundary,
                   void* display, double viewValue);
 
@@ -90,7 +90,8 @@ public:
     void Arc(const KtGePoint2d& centre, double radius, double startAngle, double endAngle);  // angles from 0 to 2 pi
 
     // How large a length appears, from 0 to 1000, and the degrees of a chord of a curve with that radius. Where a
-    // radius has more than 6,000 pixels, a degree has up to 100 chords.
+    // radius has more than 6,000 pixels, a degree has up to 100 chords: for borders that meet such curves, take the
+    // points from the Tool functions.
     int CalcDisperseViewRadius(double radius) const;
     static const std::array<std::int16_t, 1008> c_aryDisperseCircleAngle;
     static const std::array<double, 361> c_arySinValue, c_aryCosValue;  // of whole degrees, to six decimals
@@ -196,7 +197,7 @@ public:
     static bool IsHz(const CString& text);
     static bool IsHz2(const unsigned short* text);
 
-    static constexpr unsigned c_uiMaxCoordArraySize = 5120;  // points of a dash run, of a viewport's boundary
+    static constexpr unsigned c_uiMaxCoordArraySize = 5120;  // points of a dash run
     static constexpr unsigned c_uiUintSize = 4;
     static constexpr double c_dMinLineTypeSpace = 4096.0;  // in L; a shorter pattern is drawn solid
 

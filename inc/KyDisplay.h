@@ -97,7 +97,9 @@ public:
     // ---- Selection, by a document rectangle, polygon or point. The caller deletes what was found; null for nothing.
     // A click asks GetDataFromPoint, a dragged rectangle GetFastSelectData. The fast-exit forms, for what follows the
     // mouse, also give up when a mouse message waits. Like rectangles they miss the tails of letters: to show what a
-    // click would take, ask GetDataFromPoint. A tolerance that isn't above 0 follows the pick box.
+    // click would take, ask GetDataFromPoint. A tolerance that isn't above 0 follows the pick box. What reaches beyond
+    // a side of the view's logic square lies only in a window that does so, too: to select all, ask for one larger than
+    // GetDocBound.
     static SpaceDataForGet* GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
                                               SpaceData::GetFlag test, bool useViewAngle);
     static SpaceDataForGet* GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,
