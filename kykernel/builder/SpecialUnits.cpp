@@ -131,7 +131,7 @@ void GraphUnitOpt::ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corne
             newRecord(Record{nullptr, 0, nullptr, nullptr, min.x, min.y, max.x, max.y, viewValue, display});
         SpaceData::BulidViewPort(unit, property, made);
         given.goesTo(*unit);
-        if (!made || boundary.length() > int{c_uiMaxCoordArraySize}) return;
+        if (!made) return;
         const Boundary cut(boundary.length(),
                            [&](int i) { return toLogic(*view_, boundary.at(i).convertXYPlanar2d()); });
         made->boundaryCount = cut.count;

@@ -202,6 +202,15 @@ TEST(Builder, EachPrimitive) {
     EXPECT_EQ(platform::test::live(Resource::pool), before);
 }
 
+// Near views need many points for a round one. Without its boundary a viewport would show all around it, too.
+TEST(Builder, ViewPortsKeepLongBoundaries) {
+    Drawing d;
+    KtArray<KtGePoint3d> boundary;
+    for (int i = 0; i < 36001; ++i) boundary.append({i % 100 * 1.0, i / 400.0, 0});
+    d.builder.ViewPort({10, 10, 0}, {90, 90, 0}, boundary, KyDisplay::InitDisplay(nullptr), 1);
+    EXPECT_EQ(d.record<S::stuViewPortPropery>().boundaryCount, 36001u);
+}
+
 TEST(Builder, NothingIsLowerThanTheLowestDrawOrder) {
     Drawing d;
     d.look.drawOrder = INT64_MIN;
