@@ -206,11 +206,12 @@ private:
         closeGap(end, true);
     }
 
-    // Each text or shape has its part of the gap. Where it has no room there, the line runs on instead.
+    // Each text or shape has its part of the gap. Where it has no room there, the line runs on instead. One that stands
+    // right at the end of the gap is drawn there, unless the line ends, too.
     void closeGap(double gapEnd, bool isLineEnd) {
-        const std::span<const Gap::Item> items = gap_.items;
+        const std::span<const Gap::Item> items = gap_.length() > 0 ? gap_.items : std::span<const Gap::Item>();
         double from = 0;
-        for (std::size_t i = 0; i < items.size() && from < gap_.length();) {
+        for (std::size_t i = 0; i < items.size() && (!isLineEnd || from < gap_.length());) {
             std::size_t next = i + 1;
             while (next < items.size() && items[next].begin == items[i].begin) ++next;  // on top of each other
             const double to = next < items.size() ? (items[next - 1].end + items[next].begin) / 2 : gapEnd;

@@ -407,6 +407,17 @@ TEST(LineTypes, SignsAreWhole) {
         }
 }
 
+// … also those at the start of a dash, right after the gap of another text.
+TEST(LineTypes, SignsFollowTexts) {
+    Drawing d;
+    d.look.patternLength = 10000;
+    d.look.complexLineType = {element(4000), element(-3000, true), element(0, true), element(3000, true)};
+    d.builder.Line(KtGePoint2d(0, 5), KtGePoint2d(24000, 5));
+    EXPECT_EQ(texts(d), 6);
+    d.builder.Lines({{0, 5}, {12000, 5}, {24000, 5}}, false, false);
+    EXPECT_EQ(texts(d), 6);
+}
+
 // Where a text has no room they are as close as elsewhere, but between a fiftieth and a tenth of the pattern apart.
 TEST(LineTypes, LinesOfDotsRunOnInDots) {
     const auto dot = element(0), text = element(0, true);
