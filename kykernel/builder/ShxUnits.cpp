@@ -153,7 +153,7 @@ void GraphUnitOpt::ShxTextEx(const KtGePoint2d& insertion, CString text, TextHor
             Part part{};
             part.radius = 1;
             if (keepsArcs && stroke.isArc) {
-                points = {points.front(), points.back()};
+                points.erase(points.begin() + 1, points.end() - 1);
                 setArc(part, stroke, toDocument);
             }
             strokes.append(pooled::newRecord(part, points.size(), [&](std::size_t i) { return points[i]; }));
