@@ -79,8 +79,9 @@ private:
 inline Chords chordsOf(const GraphUnitOpt& builder, double radius, int viewRadius) {
     constexpr double kLarge = 6000;
     const int degrees = chordOf(viewRadius);
+    if (degrees > 1) return {degrees};
     const double parts = std::ceil(std::sqrt(builder.GetViewData()->DlongToVlong(radius) / kLarge));
-    return {degrees, degrees > 1 ? 1 : std::clamp(platform::to_int(parts), 1, 100)};
+    return {degrees, std::clamp(platform::to_int(parts), 1, 100)};
 }
 inline Chords chordsOf(const GraphUnitOpt& builder, double radius) {
     return chordsOf(builder, radius, builder.CalcDisperseViewRadius(radius));
