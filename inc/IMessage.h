@@ -22,9 +22,9 @@ public:
 
 protected:
     virtual LRESULT OnViewMsg(MSG* message);  // what no mouse handler has taken; keys go to the host's input windows
-    // Keys typed in the view come here, too, when the host has no input window. No WM_CHAR follows them, unless the
-    // host's own loop translates them: the character is in the key-down's lParam, from bit 32 on. The wheel goes on to
-    // the view.
+    // Keys typed in the view come here, too, when the host has no input window; for them only 1 means handled. No
+    // WM_CHAR follows them, unless the host's own loop translates them: the character is in the key-down's lParam, from
+    // bit 32 on. The wheel goes on to the view.
     virtual LRESULT OnCmdEditMsg(MSG* message);
     virtual LRESULT OnViewLButtonDown(UINT flags, KtGePoint2d pixel) { return 0; }
     virtual LRESULT OnViewLButtonUp(UINT flags, KtGePoint2d pixel) { return 0; }

@@ -70,7 +70,7 @@ class KyMessageCycleManager {
 public:
     virtual ~KyMessageCycleManager() = default;
 
-    // Not 0: the input was completed. 0: it was cancelled, refused or cut short.
+    // What the cycle has set with SetSuc, else 1, also after Esc; 0 when it was refused or cut short.
     int DoMessageCycle(KyMessageCycle* cycle);
     int IsCanInput() const;  // 0 without an active document
     // Ends the innermost cycle at once, and then each cycle around it.

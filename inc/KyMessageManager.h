@@ -20,7 +20,8 @@ public:
     LRESULT ViewMsg(MSG* message);
     LRESULT CmdEditMsg(MSG* message);  // keys and mouse messages only
 
-    // The command then sees this document's messages, while a command runs and while none does. It stays the caller's.
+    // The command then sees this document's messages, while a command runs and while none does. It stays the caller's,
+    // has to live as long as the document, and can't serve another one.
     void RegistIntelliCmd(IIntelliCmd* command);
     IMessagePorc& CurStrategy() const { return *current_; }
     IMessagePorc& WaitStrategy() const { return *wait_; }

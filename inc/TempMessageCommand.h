@@ -6,6 +6,8 @@
 
 #include "inc/IMessage.h"
 
+// While it handles a message, all others of the view are dropped, paints too. So before it waits in a cycle or a dialog
+// it calls KySystemEventManager::FireStartRunCommand, and afterwards FireEndRunCommand.
 class CTempMessageCommand : public IMessage {
 public:
     virtual ~CTempMessageCommand() = default;
