@@ -64,7 +64,7 @@ struct GraphUnitRecords {
     static constexpr unsigned c_uiFlagLineReversed = 0x10;  // the segment runs from (x1, y2) to (x2, y1)
     static constexpr unsigned c_uiFlagLineClipped = 0x20;   // an end lay outside the index square
     static constexpr unsigned c_uiFlagVirtual = 0x40;       // highlighted, by SetEntityDisplayDataVirtualFalg alone
-    static constexpr unsigned c_uiFlagNoDisplay = 0x80;     // skipped by display queries
+    static constexpr unsigned c_uiFlagNoDisplay = 0x80;     // drawn only when highlighted, but picked and selected
     static constexpr unsigned c_uiKindMask = 0xFF00;
     static constexpr unsigned c_uiDisplayOrderMask = 0x30000;  // a DisplayOrderClass
     static constexpr unsigned c_uiReachMask = 0xFC0000;        // counts the bits of reach() in steps of c_uiOneReachBit
@@ -316,7 +316,10 @@ struct GraphUnitRecords {
         COLORREF colour;
     };
     struct stuOwnerDrawPropery {
-        using DrawCallback = bool (*)(CDC*, int, int, int, int, int, int, int, DWORD, void*);
+        // In a turned view the size is that between two opposite corners. target: 1 paper, 2 a device context, plain or
+        // XOR, 3 one on which units blink, 4 the view. After an answer of false a frame is drawn.
+        using DrawCallback = bool (*)(CDC* dc, int middleX, int middleY, int width, int height, int pictureWidth,
+                                      int pictureHeight, int target, DWORD blinkColour, void* userData);
         using FreeCallback = bool (*)(void*);
 
         void* graphProperty;

@@ -28,6 +28,7 @@ public:
     static constexpr double kCDCMaxRaidus = 10000.0;
     static constexpr double kBigArcDisperseLong = 50.0;
 
+    // The first chain is the background's, in which white stays white on white: for units of your own put null there.
     GraphUnitDraw(const std::vector<SpaceData::stuGraphUnit*>& units, const KyViewData& view);
     GraphUnitDraw(const GraphUnitDraw&) = delete;
     GraphUnitDraw& operator=(const GraphUnitDraw&) = delete;
@@ -45,10 +46,11 @@ public:
     // keep to the corner of what is seen, so they don't move with the units.
     static void DrawTempObjects(void* display, KyDisplayDCBase* target);
 
-    // Onto a printer or any other device. The matrix takes document coordinates to device pixels, y upward; scale:
-    // pixels per document unit; lineWidthFactor: the pixels of a line weight of 100. A width or height of 0 or less is
-    // the device's own. A matrix that turns the sheet doesn't turn the content of its viewports. Fills are opaque.
-    // Line widths are rounded down to whole pixels. What viewports show is drawn by the host, in IKernel::DrawViewPort.
+    // Onto a printer or any other device. lineWidth: the pixels of lines without a weight, and of all without
+    // useLineWeights; lineWidthFactor: those of a line weight of 100. The matrix takes document coordinates to device
+    // pixels, y upward; scale: pixels per document unit. A width or height of 0 or less is the device's own. A matrix
+    // that turns the sheet doesn't turn the content of its viewports. Fills are opaque. Line widths are rounded down to
+    // whole pixels. What viewports show is drawn by the host, in IKernel::DrawViewPort.
     // KyDisplay::GetDisplayDataNoVirtual leaves highlighted units out; GetDisplayDataAndVirtual gives them, too, apart
     // from the others.
     // Curves have the chords of the view that they were built for, so on large paper circles have corners. For paper
@@ -62,7 +64,9 @@ public:
     // Leaves the context in XOR mode. Images and embedded documents are drawn as always: a second time doesn't take
     // them away. Draw their frame instead.
     bool XorDraw(CDC* dc, bool dotted, int dotStyle);
-    bool TwinkeDraw(CDC* dc);        // in one colour, the next blink colour at each call: the host keeps the time
+    // In one colour, the next blink colour at each call. The host keeps the time, and links the chain anew each time,
+    // since paints link units, too.
+    bool TwinkeDraw(CDC* dc);
     static void RetSetColorIndex();  // the next one is the first blink colour again
     // The same for a target and an adapter of the host's own. One pixel is a logic length. Areas and letters longer
     // than the must-clip extent, in pixels, are cut to the target. Always true.

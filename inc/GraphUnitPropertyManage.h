@@ -12,7 +12,8 @@ public:
     GraphUnitPropertyManage& operator=(const GraphUnitPropertyManage&) = delete;
     virtual ~GraphUnitPropertyManage() = default;
 
-    // The shared record of a value, valid until Clear. Equal values have the same record, which keeps the tag of the
+    // The shared record of a value, valid until Clear or the end of the display. Don't keep it by the display's handle:
+    // a new display often has that of an ended one. Equal values have the same record, which keeps the tag of the
     // first. A colour or line weight that is the value's own is compared by its number; one that belongs to the layer
     // is equal when the layer is the same.
     const Ky::stuLineGraphProperty* GetLineGraphProperty(const Ky::stuLineGraphProperty& value);

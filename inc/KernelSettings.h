@@ -36,7 +36,7 @@ enum RunStatus : int { kRunStatusNormal = 1 };
     S(bool, IsSpecialDrawTTT, SetIsSpecialDrawTTT, true) /* smoothed text by the system's fonts, not its outlines */ \
     S(bool, GetIsEableUserFastDrawRect, SetIsEableUserFastDrawRect, true) /* a pan draws only what it uncovers */    \
     S(KyDrawBackGroundBase*, GetDrawBackGrondCall, SetDrawBackGrondCall, nullptr)                                    \
-    S(CString, GetShxFileDir, SetShxFileDir, L"Shx") /* of stroke fonts; a relative one lies beside the library */   \
+    S(CString, GetShxFileDir, SetShxFileDir, L"Shx") /* of all stroke fonts; a relative one lies by the library */   \
     S(int, SystemCodePage, SetSystemCodePage, 936)   /* for measuring texts that name none */                        \
     S(bool, GetIsUseBlackAndWhitePrint, SetIsUseBlackAndWhitePrint, true) /* lines, texts and fills print black */   \
     S(double, GetPrintLineWidthXs, SetPrintLineWidthXs, 1.0)              /* a factor on printed widths */           \

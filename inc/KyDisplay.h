@@ -46,7 +46,8 @@ public:
 
     // ---- Paints the view's window, or another device context. Nothing while the document or the library ends.
     // plainCopy: only the layers and the document's overlay. redrawBackground: ask the background painter even when the
-    // object layer is valid. background: a picture to use instead of asking it. noEvent: don't tell the reactors.
+    // object layer is valid. background: a picture to use instead of asking it. Both only show when that layer is drawn
+    // anew: mark the display. noEvent: don't tell the reactors.
     static void UpdateDisplay(KyDocBase* document, void* display, CDC* target = nullptr, int plainCopy = 0,
                               int redrawBackground = 0, KyBmpDC* background = nullptr, int noEvent = 0,
                               bool drawNoBufferObjects = true);
@@ -61,9 +62,9 @@ public:
     static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);
-    // The same through a transform of the caller's, which has the picture's size, colours and quality as well. Under: a
-    // picture to draw over, in place of the background. Without the temporary objects those in its viewports are drawn
-    // all the same, unless the last flag is off, too.
+    // The same through a transform of the caller's: a copy of the display's own, in whose logic square the units lie,
+    // with the picture's size, colours and quality. Under: a picture to draw over, in place of the background. Without
+    // the temporary objects those in its viewports are drawn all the same, unless the last flag is off, too.
     static bool DrawThrough(KyViewData& view, void* display, CDC* target, const KyBmpDC* under, bool drawTempObjects,
                             bool drawNoBufferObjects, bool drawThoseInViewPorts = true);
 
@@ -81,8 +82,9 @@ public:
     static bool InvalidateAllBufer(void* display);
     static bool InvalidateTempObjectBufer(void* display);
 
-    // ---- Units to draw, as chains by display-order class; the highlighted ones in a chain of their own. False without
-    // an index, and when the area lies outside the index square. The rectangle is in view pixels.
+    // ---- Units to draw, as chains by display-order class; the highlighted ones in a chain of their own. Draw them at
+    // once, not after a dialog: the next paint or query links the units anew. False without an index, and when the area
+    // lies outside the index square. The rectangle is in view pixels.
     static bool GetDisplayDataAndVirtual(std::vector<SpaceData::stuGraphUnit*>& chains,
                                          SpaceData::stuGraphUnit*& highlighted, void* display);
     static bool GetDisplayDataNoVirtual(double x1, double y1, double x2, double y2,
@@ -99,7 +101,7 @@ public:
     // mouse, also give up when a mouse message waits. Like rectangles they miss the tails of letters: to show what a
     // click would take, ask GetDataFromPoint. A tolerance that isn't above 0 follows the pick box. What reaches beyond
     // a side of the view's logic square lies only in a window that does so, too: to select all, ask for one larger than
-    // GetDocBound.
+    // GetDocBound, unless the square is smaller than the drawing (KyViewData::ZoomW).
     static SpaceDataForGet* GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
                                               SpaceData::GetFlag test, bool useViewAngle);
     static SpaceDataForGet* GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,
@@ -148,8 +150,8 @@ protected:
                                  KyBmpDC* background, int noEvent, bool drawNoBufferObjects);
 };
 
-// Lends a display another transform for the length of a scope. What is painted meanwhile shows that one, and what the
-// host's code that draws changes in KyDisplay::ViewData ends with it.
+// Lends a display another transform for the length of a scope: a changed copy of its own. Mark the display, and what is
+// painted meanwhile shows that one. What the host's code that draws changes in KyDisplay::ViewData ends with it.
 class KyDispalyTempReplaceViewData {
 public:
     KyDispalyTempReplaceViewData(KyViewData* viewData, void* display);

@@ -28,7 +28,7 @@ KyTempMemoryBuffer* GetTempMemoryBuffer();
 KyShxFilesManage& ShxFilesManager();
 KyMessageCycleManager& MessageCycleManager();
 
-// The default stroke fonts; false when the file can't be loaded.
+// The default stroke fonts, by the names of files in the folder of Ky::SetShxFileDir; false when one can't be loaded.
 bool SetDefaultText(CString fileName);
 bool SetDefaultBigText(CString fileName);
 

@@ -2,8 +2,9 @@
 // font in place of a missing one, decodes the control codes of drawing text and measures it. KernelData owns it.
 //
 // Font files lie in the folder Shx beside the library's file, or where Ky::SetShxFileDir says; a host's own go there,
-// too. Of the default fonts that come with the library hztxt.shx has the ideographs, kana and signs of Chinese text,
-// and txt.shx Latin, Greek and Cyrillic letters, Hangul and other signs.
+// too. A folder that is set before Ky::InitKernel must have the default fonts, or texts are question marks. Of the
+// default fonts that come with the library hztxt.shx has the ideographs, kana and signs of Chinese text, and txt.shx
+// Latin, Greek and Cyrillic letters, Hangul and other signs.
 #pragma once
 #include <memory>
 #include <vector>
