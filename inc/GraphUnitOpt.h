@@ -27,8 +27,8 @@ class GraphUnitOpt {
 public:
     using Unit = SpaceData::stuGraphUnit;
 
-    // The index takes the units, or with toSearchSpace off OnAddGraphUnitData does. The display must live on; on null
-    // or one that has ended nothing is built.
+    // The index takes the units, or with toSearchSpace off OnAddGraphUnitData does. The display must outlive the
+    // builder; on null or one that has ended nothing is built.
     GraphUnitOpt(void* display, bool toSearchSpace);
     virtual ~GraphUnitOpt() = default;
 
@@ -41,17 +41,18 @@ public:
         leftOut_ = 0;
         displayParam_ = nullptr;
     }
+    // It stays until it is set anew. Units note it only together with the containers of the display parameters.
     void ReSubEntityInitOpt(std::int64_t subEntityId) { subEntityId_ = subEntityId; }
     void SetDisplayParam(const Ky::stuDisplayParam* param) { displayParam_ = param; }  // read by every operation
     const Ky::stuDisplayParam* GetDisplayParam() const { return displayParam_; }
     // The most elements of a line type along one segment, 2,000 at first; what is left is drawn solid. Lines much
-    // longer than the view, such as endless ones, need 32,000 or more, or they are solid where one sees them. Below 0:
-    // no limit.
+    // longer than the view, such as endless ones, need 300,000, or at some zooms they are solid where one sees them.
+    // Below 0: no limit.
     void SetMaxDashedLineNum(int number) { maxDashes_ = number; }
 
     void* DisplayHandle() const { return display_; }
-    KyViewData* GetViewData() const { return view_; }  // without a display a plain one
-    Unit* GetLastGraphUnitData() const { return lastUnit_; }
+    KyViewData* GetViewData() const { return view_; }         // without a display a plain one
+    Unit* GetLastGraphUnitData() const { return lastUnit_; }  // ends when a zoom makes a new logic square
 
     // A new unit is linked to the one before it: each lives until the next is built or ReInitOpt is called, unless it
     // ends through FreeGraphUnit.
@@ -66,6 +67,7 @@ public:
     void Point(const KtGePoint3d& point);  // points are no units: an assertion
     void Line(const KtGePoint3d& from, const KtGePoint3d& to);
     void Line(const KtGePoint2d& from, const KtGePoint2d& to);
+    // Never drawn, but clicks find it: for the middle of a wide line.
     void SelectLine(const KtGePoint3d& from, const KtGePoint3d& to);
     // A square mark of a fixed size in pixels.
     void PermanentGrid(KtGePoint3d centre, int halfSize, COLORREF colour);
@@ -79,7 +81,8 @@ public:
     void OwnerDraw(KtGePoint2d corner1, const KtGePoint2d& corner2, void* data,
                    SpaceData::stuOwnerDrawPropery::DrawCallback draw,
                    SpaceData::stuOwnerDrawPropery::FreeCallback release, bool drawOnDevices, bool drawFrame);
-    // Shows another display, cut to the boundary when there is one.
+    // Shows another display, cut to the boundary when there is one. Its curves are as fine as in that display's own
+    // view: before you build them, give that the viewport's size in pixels. In a turned view a viewport stays upright.
     void ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corner2, const KtArray<KtGePoint3d>& boundary,
                   void* display, double viewValue);
 
@@ -122,7 +125,7 @@ public:
 
     // A complex line type begins again at every vertex or runs on, as its flag says, a simple one as the other.
     void Lines(const std::vector<KtGePoint2d>& points, bool restartComplexLineType, bool runSimplePatternOn);
-    // These are kept in the index and found there, but not drawn.
+    // These are never drawn, and no click finds them: only SpaceData::kWindow and kBox do.
     void ThickLine(const KtGePoint2d& from, const KtGePoint2d& to, double width);
     void ThickLines(const std::vector<KtGePoint2d>& points, double width);
     void ThicksLine(KtGePoint2d corner1, KtGePoint2d corner2, KtGePoint2d corner3, KtGePoint2d corner4);
@@ -134,8 +137,8 @@ public:
 
     struct stuLoop {
         KtArray<KtGePoint2d> points;  // drawn closed; repeat the first one, or the last side can't be selected
-        double minX = 0, minY = 0, maxX = 0, maxY = 0;
-        std::int32_t loopType = 0;  // 0 an outer boundary, 1 a hole in the one before it
+        double minX = 0, minY = 0, maxX = 0, maxY = 0;  // their box; without it fills far from the origin vanish
+        std::int32_t loopType = 0;                      // 0 an outer boundary, 1 a hole in the one before it
     };
     // A dash of a wide polyline: its outline, its box and its centre segment. A dot is a line across the polyline.
     struct stuPlDashedFillUnit {
@@ -205,7 +208,8 @@ public:
     bool TestCurrentIsDrawDashedLine() const;
 
 protected:
-    // Gets the units of a builder that doesn't fill the index, and owns them.
+    // Gets the units of a builder that doesn't fill the index, and owns them. They lie in the view's logic square: once
+    // a zoom makes a new one, build them again.
     virtual void OnAddGraphUnitData(Unit* unit);
     void AddGraphUnitData(Unit* unit);
 

@@ -113,9 +113,13 @@ public:
     // Keeps the logic square while the window fits into it, at a scale that its whole numbers can tell apart. Else it
     // makes a new square, which empties the display's index: the host then builds its units again. ZoomWTest tells
     // before, GetDocBound and GetDscale after. In the old square the units serve on; only curves, which have as many
-    // chords as their scale asked for, want to be built again once it is much finer. Line types that were too short to
-    // be seen when the square was made stay solid in it, also when they are built again: once the square is more than
-    // 256 times as long as the view, call ReCalcData(0, 0, 16) first.
+    // chords as their scale asked for, want to be built again once it is much finer: of many only those in sight.
+    //
+    // Line types that were too short to be seen when the square was made stay solid in it, also when they are built
+    // again: once the square is more than 256 times as long as the view, call ReCalcData(0, 0, 16) first. But what lies
+    // wholly outside that small square isn't in the index: to select all, or in a window from one detail to another,
+    // ask the host's own list, or make a larger square first.
+    //
     // A copy still belongs to its display, whose index its zooms empty as well: for a copy, ask ZoomWTest first, or
     // take OnlyZoomW.
     void ZoomW(double x1, double y1, double x2, double y2, const double* angle = nullptr);
