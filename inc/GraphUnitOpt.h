@@ -77,7 +77,7 @@ public:
     void Ole(const KtGePoint2d& corner1, const KtGePoint2d& corner2, const KtGePoint2d& corner3,
              const KtGePoint2d& corner4, COleDocument* document, COleClientItem* item);
     // The host draws within the box, and is asked only when a place of the picture that meets it is drawn anew. When it
-    // has something new to show it marks the display.
+    // has something new to show it marks the display. Clicks find the middle of the box alone.
     void OwnerDraw(KtGePoint2d corner1, const KtGePoint2d& corner2, void* data,
                    SpaceData::stuOwnerDrawPropery::DrawCallback draw,
                    SpaceData::stuOwnerDrawPropery::FreeCallback release, bool drawOnDevices, bool drawFrame);

@@ -77,8 +77,9 @@ COLORREF KyPrintDC::GetUnitColor() {
 
 // ---- KyDrawCDCEx ---------------------------------------------------------------------------------------------------
 
+// Black would leave no trace in XOR mode.
 stuPixel KyDrawCDCEx::inked(const stuPixel& colour) const {
-    return dashed_ && colour.colourRef() == 0xFFFFFF ? stuPixel() : colour;
+    return dashed_ && colour.colourRef() == 0xFFFFFF && GetDC()->GetROP2() != R2_XORPEN ? stuPixel() : colour;
 }
 
 void KyDrawCDCEx::DrawLine(int x1, int y1, int x2, int y2, const stuPixel& colour) {

@@ -120,7 +120,7 @@ TEST(DrawTargets, PrintedWidths) {
     EXPECT_EQ(byWeight.GetUnitLineWidth(), 6);
 }
 
-TEST(DrawTargets, DottedWhiteIsBlack) {
+TEST(DrawTargets, DottedWhiteIsBlackButInXorMode) {
     Page page;
     page.FillSolidColor(RGB(0, 0, 255));
     KyDrawCDCEx target(&page, 4, true);
@@ -128,6 +128,9 @@ TEST(DrawTargets, DottedWhiteIsBlack) {
     target.DrawLineShowWidth(0, 1, 8, 1, white, 1);
     EXPECT_EQ(page.pixel(0, 0), 0u);
     EXPECT_EQ(page.pixel(0, 1), 0u);
+    page.SetROP2(R2_XORPEN);
+    target.DrawLine(0, 2, 8, 2, white);
+    EXPECT_EQ(page.pixel(0, 2), 0xFFFF00u);
 }
 
 TEST(DrawTargets, ABlinkingTargetKeepsTheCallersObjects) {
