@@ -6,6 +6,8 @@
 
 namespace {
 constexpr double kTurn = 2 * M_PI;
+// The bulge of a line, as rounding leaves it. The centre of an arc as flat as that is too far off to tell its ends.
+constexpr double kFlat = 1e-9;
 
 // Into [0, 2 pi).
 double positive(double angle) {
@@ -85,7 +87,7 @@ KtGeCircArc2d::KtGeCircArc2d(const KtGePoint2d& start, const KtGePoint2d& mid, c
     : KtGeCircArc2d(start, 0) {
     const KtGeVector2d m = mid - start, e = end - start;
     const double cross = m.x * e.y - m.y * e.x, mm = m.x * m.x + m.y * m.y, ee = e.x * e.x + e.y * e.y;
-    if (!(std::fabs(cross) > 1e-12 * std::sqrt(mm * ee))) throw std::domain_error("an arc through points on one line");
+    if (!(std::fabs(cross) > kFlat * std::sqrt(mm * ee))) throw std::domain_error("an arc through points on one line");
     const KtGeVector2d c{(e.y * mm - m.y * ee) / (2 * cross), (m.x * ee - e.x * mm) / (2 * cross)};
     centre_ = start + c;
     radius_ = c.length();
@@ -98,7 +100,7 @@ KtGeCircArc2d::KtGeCircArc2d(const KtGePoint2d& start, const KtGePoint2d& mid, c
 KtGeCircArc2d::KtGeCircArc2d(const KtGePoint2d& start, const KtGePoint2d& end, double bulge, bool)
     : KtGeCircArc2d(start, 0) {
     const KtGeVector2d chord = end - start;
-    if (!(std::fabs(bulge) > 0) || !(chord.length() > 0)) throw std::domain_error("an arc without bulge or length");
+    if (!(std::fabs(bulge) > kFlat) || !(chord.length() > 0)) throw std::domain_error("an arc without bulge or length");
     // The centre lies on the chord's bisector, to the left of the chord for a flat arc that runs counter-clockwise.
     const double off = (1 - bulge * bulge) / (4 * bulge);
     centre_ = start + chord * 0.5 + KtGeVector2d(-chord.y, chord.x) * off;

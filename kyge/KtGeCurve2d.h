@@ -49,7 +49,7 @@ public:
     KtGeCircArc2d(const KtGePoint2d& centre, double radius);  // the whole circle
     KtGeCircArc2d(const KtGePoint2d& centre, double radius, double start, double end,
                   const KtGeVector2d& refVec = KtGeVector2d::kXAxis, bool clockwise = false);
-    // Points on one line and bulge 0 throw std::domain_error.
+    // Points on one line and a bulge of up to 1e-9, which is none, throw std::domain_error.
     KtGeCircArc2d(const KtGePoint2d& start, const KtGePoint2d& mid, const KtGePoint2d& end);
     KtGeCircArc2d(const KtGePoint2d& start, const KtGePoint2d& end, double bulge, bool flag = false);
 

@@ -217,6 +217,7 @@ TEST(CurveTools, ArcsBetweenTwoPoints) {
         {1, "0,0 146,-354 500,-500 854,-354 1000,0"},
         {-1, "0,0 146,354 500,500 854,354 1000,0"},
         {0, "0,0 1000,0"},
+        {-1.1e-16, "0,0 1000,0"},  // as files have it after mirroring
     };
     for (const auto& [bulge, expected] : cases) {
         KtArray<KtGePoint2d> points;

@@ -37,6 +37,8 @@ TEST(CircArc2d, ThroughThreePoints) {
     expectPoint(Corners(right).min, -5, 0);
     expectPoint(Corners(right).max, 5, 5);
     EXPECT_THROW(KtGeCircArc2d({0, 0}, {1, 1}, {2, 2}), std::domain_error);
+    const KtGePoint2d start(4500000, 5400000), end(4500300.5, 5400200.3);  // as maps have it
+    EXPECT_THROW(KtGeCircArc2d(start, start + (end - start) * 0.3, end), std::domain_error);
 }
 
 TEST(CircArc2d, FromABulgeRunsFromStartToEnd) {
@@ -48,7 +50,8 @@ TEST(CircArc2d, FromABulgeRunsFromStartToEnd) {
         expectPoint(samples.points.at(0), 1, 2);
         expectPoint(samples.last(), 7, 10);
     }
-    EXPECT_THROW(KtGeCircArc2d({0, 0}, {1, 1}, 0.0), std::domain_error);
+    for (const double none : {0.0, -1.1e-16, 1e-9})
+        EXPECT_THROW(KtGeCircArc2d({0, 0}, {1, 1}, none), std::domain_error) << none;
 }
 
 TEST(CircArc2d, MirrorTurnsTheDirection) {
