@@ -101,7 +101,8 @@ struct CirclePath {
     }
 };
 
-// The further a point lies from the centre, the fewer degrees the chord after it has.
+// The further a point lies from the centre, the fewer degrees the chord after it has. That would show in a large
+// ellipse, whose chords all have the fewest.
 struct EllipsePath {
     KtGeMatrix2d placement;  // takes an ellipse round the origin, with its radius a along x, to its place
     double a, b;
@@ -114,7 +115,7 @@ struct EllipsePath {
         const auto place = [this](const KtGeVector2d& way) {
             return KtGePoint2d(a * way.x, b * way.y).transformBy(placement);
         };
-        if (chords.parts > 1) return chords.along(0, lastDegree, place, to);
+        if (chords.degrees == 1) return chords.along(0, lastDegree, place, to);
         for (int degree = 0;;) {
             const double angle = degree * KyBase::kPIDiv180;
             KtGePoint2d p(a * std::cos(angle), b * std::sin(angle));

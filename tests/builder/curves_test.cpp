@@ -82,7 +82,7 @@ TEST(Curves, StaySmoothWhenTheViewIsZoomed) {
 TEST(Curves, LargeOnesStrayAQuarterOfAPixelAtMost) {
     using List = KtArray<KtGePoint2d>;
     const KtGePoint2d middle(kSide / 2, kSide / 2);
-    for (const double pixels : {6001.0, 1e5, 5e5, 5e7}) {
+    for (const double pixels : {5999.0, 6001.0, 1e5, 5e5, 5e7}) {
         const double r = pixels * kPixel;
         const auto check = [&](const char* what, double b, auto draw) {
             const auto at = [&](double angle) { return KtGeVector2d(r * std::cos(angle), b * std::sin(angle)); };
