@@ -176,6 +176,8 @@ FontObject::FontObject(const LOGFONTW& a, CString n, Face& f)
 std::unique_ptr<CGdiObject> FontObject::newWrapper() const { return std::make_unique<CFont>(); }
 
 FontObject::Drawn FontObject::draw(UINT character) const {
+    constexpr UINT kDelete = 0x7F;
+    if (character < ' ' || character == kDelete) character = ' ';
     const std::lock_guard lock(facesMutex);
     const char* const language = scriptOf(asked.lfCharSet).language;
     const bool isTheirs = !lacking || !platform::isEastAsian(character);

@@ -51,7 +51,8 @@ struct FontObject : GdiObject {
         double scale;                  // pixels in a unit of its design
     };
     // What the face lacks comes from another one in the same size. So do all ideographs when the face doesn't cover the
-    // character set that was asked for; letters keep their face. Glyph 0 for what no face has.
+    // character set that was asked for; letters keep their face. Glyph 0 for what no face has. Control characters are
+    // blanks, though some faces have pictures for them.
     Drawn draw(UINT character) const;
 
     const LOGFONTW asked;

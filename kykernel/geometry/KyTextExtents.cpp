@@ -57,7 +57,7 @@ bool CalcTrueTypeTextMetrics(std::wstring_view text, CDC& context, KyDoFont& fon
         }
         if (top <= height) m.ascent = std::max(m.ascent, top);
         descent = std::max(descent, height - top);
-        if (character != ' ') inkWithoutBlanks = m.inkWidth;
+        if (character > ' ') inkWithoutBlanks = m.inkWidth;
     }
     const CGlyphData* const capital = font.GetGlyph('A', &context);
     KY_ASSERT(capital);

@@ -111,8 +111,10 @@ TEST_F(Fonts, OutlinesComeInDesignUnits) {
 
 TEST_F(Fonts, GlyphsThatAreEmptyMissingOrImpossible) {
     ASSERT_TRUE(choose(L"DejaVu Sans"));
-    EXPECT_TRUE(outline(' ').empty());
-    EXPECT_EQ(metrics.gmCellIncX, 651);
+    for (const UINT blank : {'\0', '\t', '\n', '\r', '\x1F', '\x7F', ' '}) {
+        EXPECT_TRUE(outline(blank).empty()) << blank;
+        EXPECT_EQ(metrics.gmCellIncX, 651) << blank;
+    }
     EXPECT_EQ(metrics.gmBlackBoxX, 1u);
     EXPECT_EQ(metrics.gmBlackBoxY, 1u);
     EXPECT_EQ(metrics.gmptGlyphOrigin, (POINT{0, 1}));
