@@ -1,4 +1,5 @@
-// Small helpers for a host's files and paths.
+// Small helpers for a host's files and paths. A path may be given with either separator and in any case; one that comes
+// back has "/" and the right case, so that std::ifstream opens it.
 #pragma once
 #include <vector>
 

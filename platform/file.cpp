@@ -131,14 +131,14 @@ bool matches(const wchar_t* name, const wchar_t* pattern) {
 
 BOOL CFileFind::FindFile(const wchar_t* pattern) {
     const CString path(pattern);
-    const CString folder = path.Left(nameAt(path));
+    const std::string folder = to_native(path.Left(nameAt(path)));
     CString wanted = FileName(path);
     wanted = wanted == L"*.*" ? L"*" : wanted.MakeLower();
     found_.clear();
     next_ = 0;
-    for (const std::string& file : names(to_native(folder))) {
+    for (const std::string& file : names(folder)) {
         const CString name = FromUtf8(file.c_str());
-        if (matches(CString(name).MakeLower(), wanted)) found_.push_back(folder + name);
+        if (matches(CString(name).MakeLower(), wanted)) found_.push_back(FromUtf8((folder + file).c_str()));
     }
     return !found_.empty();
 }

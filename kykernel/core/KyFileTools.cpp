@@ -6,6 +6,9 @@
 #include "platform/system.h"
 
 namespace {
+// The path as std::ifstream and others outside the library take it.
+CString openable(const CString& path) { return FromUtf8(platform::to_native(path).c_str()); }
+
 // The first name that no file has: the prefix, the time, a counter.
 CString freeName(const CString& prefix) {
     const platform::LocalTime t = platform::GetLocalTime();
@@ -56,7 +59,7 @@ void removeFilesIn(const CString& folder) {
 namespace KyT {
 CString GetSearchFilePath(const std::vector<CString>& folders, const CString& fileName) {
     for (const CString& folder : folders)
-        if (const CString path = folder + L"\\" + fileName; CFile::GetStatus(path)) return path;
+        if (const CString path = folder + L"/" + fileName; CFile::GetStatus(path)) return openable(path);
     return {};
 }
 
@@ -68,12 +71,12 @@ CString GetTmpFileNameEx(CString subFolder, bool clear) {
     static bool isFirst = true;
     const CString tempFolder = Ky::GetTempPathW();
     if (subFolder.IsEmpty() || !isInnerPath(subFolder)) return GetTmpFileName();
-    const CString folder = tempFolder + L"\\" + subFolder;
+    const CString folder = openable(tempFolder + L"/" + subFolder);
     const bool exists = CheckFolderExist(folder) || CreateDirectoryW(folder);
     KY_ASSERT(exists);
     if (!exists) return GetTmpFileName();
     if (std::exchange(isFirst, false) && clear && !hasLink(tempFolder, subFolder)) removeFilesIn(folder);
-    return freeName(folder + L"\\");
+    return freeName(folder + L"/");
 }
 
 bool IsRelativePath(const CString& path) {

@@ -41,7 +41,8 @@ TEST_F(Files, TemporaryNamesAreFree) {
     EXPECT_EQ(native(KyT::GetTmpFileName()), first);
     make("tmp/Orvalt50TmpFile_20243579-1");
     EXPECT_THAT(native(KyT::GetTmpFileName()), EndsWith("9-2"));
-    EXPECT_EQ(native(KyT::GetTmpFileNameEx(L"sub", false)), (root / "tmp/sub/Orvalt50TmpFile_20243579-1").string());
+    for (const wchar_t* folder : {L"sub", L"SUB"})
+        EXPECT_EQ(ToUtf8(KyT::GetTmpFileNameEx(folder, false)), root / "tmp/sub/Orvalt50TmpFile_20243579-1");
     EXPECT_TRUE(has("tmp/sub"));
 }
 
@@ -77,8 +78,8 @@ TEST_F(Files, FoundInTheFirstFolderThatHasThem) {
     const CString folder = FromUtf8(root.c_str());
     make("b/font.shx");
     make("c/font.shx");
-    EXPECT_EQ(KyT::GetSearchFilePath({folder + L"\\a", folder + L"\\b", folder + L"\\c"}, L"font.shx"),
-              folder + L"\\b\\font.shx");
+    EXPECT_EQ(KyT::GetSearchFilePath({folder + L"\\a", folder + L"\\b", folder + L"\\c"}, L"Font.shx"),
+              folder + L"/b/font.shx");
     EXPECT_EQ(KyT::GetSearchFilePath({folder}, L"font.shx"), L"");
     EXPECT_TRUE(KyT::CheckFolderExist(folder + L"\\b"));
     EXPECT_FALSE(KyT::CheckFolderExist(folder + L"\\b\\font.shx"));

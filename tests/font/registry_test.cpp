@@ -135,7 +135,10 @@ TEST_F(Registry, ListsFontsOfFoldersThatAreNamedLikeFonts) {
     WriteFont("a.shx");
     std::vector<CString> files;
     EXPECT_TRUE(fonts.GetAllShxFile(files));
-    for (CString& file : files) file = KyT::AnalyzeFileName(file);
+    for (CString& file : files) {
+        EXPECT_TRUE(std::ifstream(ToUtf8(file))) << ToUtf8(file);
+        file = KyT::AnalyzeFileName(file);
+    }
     EXPECT_THAT(files, ElementsAre(L"a.shx", L"c.SHX"));
 }
 
