@@ -111,7 +111,7 @@ bool SpaceData::BulidGraphUnit(bool noDisplay, const std::deque<std::int64_t>* c
     unit->drawOrder = drawOrder;
     unit->prev = previous;
     if (previous) previous->next = unit;
-    keepIds(*unit, subEntityId, *containerIds);
+    if (containerIds) keepIds(*unit, subEntityId, *containerIds);
     return true;
 }
 

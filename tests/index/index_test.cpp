@@ -243,6 +243,9 @@ TEST(MakingUnits, KeepsTheIdsOfItsContainers) {
     EXPECT_THAT(idsOf(7, {8, 0}), IsEmpty());
     EXPECT_EQ(idsOf(7, std::deque<std::int64_t>(65534, 1)).size(), 65535u);
     EXPECT_THAT(idsOf(7, std::deque<std::int64_t>(65535, 1)), IsEmpty()) << "more than a unit can count";
+    Unit* unit;
+    EXPECT_TRUE(SpaceData().BulidGraphUnit(false, nullptr, 7, 0, unit, 1, 1, 2, 2, 1, true, nullptr, true, 0))
+        << "without containers";
 }
 
 TEST(MakingUnits, TakesBackTheLastOne) {
