@@ -211,7 +211,7 @@ private:
     void closeGap(double gapEnd, bool isLineEnd) {
         const std::span<const Gap::Item> items = gap_.length() > 0 ? gap_.items : std::span<const Gap::Item>();
         double from = 0;
-        for (std::size_t i = 0; i < items.size() && (!isLineEnd || from < gap_.length());) {
+        for (std::size_t i = 0; i < items.size();) {
             std::size_t next = i + 1;
             while (next < items.size() && items[next].begin == items[i].begin) ++next;  // on top of each other
             const double to = next < items.size() ? (items[next - 1].end + items[next].begin) / 2 : gapEnd;
