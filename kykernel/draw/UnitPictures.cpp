@@ -134,8 +134,8 @@ void UnitPainter::image(const Job& job) {
     show(graphics, place, record.image, place.left, place.top, place.width, place.height, mark_);
     if (!cut || !mark_) return;
 
-    // The frame may be cut away with the rest, so the cut has one, too. It ends with the picture: what lies beyond
-    // isn't drawn anew when the highlight goes.
+    // The frame may be cut away with the rest, so the cut has one, too. It ends with the picture: beyond, it would be
+    // missing where a place of a viewport is drawn anew.
     Outline corners;
     for (const KtGePoint2d& p : place.corners) corners.push_back({p.x, p.y});
     const Gdiplus::GraphicsPath whole = pathOf(corners);
