@@ -112,6 +112,7 @@ TEST(Curves, LargeOnesStrayAQuarterOfAPixelAtMost) {
         check("circle", r, [&](G& on, KtGePoint2d c, List&) { on.circle({c.x, c.y, 0}, r); });
         check("arc", r, [&](G& on, KtGePoint2d c, List&) { on.Arc(c, r, 0.5, 1.5); });
         check("ellipse", r / 2, [&](G& on, KtGePoint2d c, List&) { on.Ellipse(c, r, r / 2, 0); });
+        check("turned ellipse", r / 2, [&](G& on, KtGePoint2d c, List&) { on.Ellipse(c, r / 2, r, M_PI / 2); });
         check("border of a circle", r, [&](G& on, KtGePoint2d c, List& points) {
             on.ToolDisperseCircle(c, r, points, min, max, on.CalcDisperseViewRadius(r));
         });

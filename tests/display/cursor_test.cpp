@@ -109,6 +109,7 @@ TEST(Cursors, AreSeenOnAnyGroundAndLeaveNothingWhenItChanges) {
         DWORD corner, side;  // of the box, from above
     } grounds[] = {{0, 0, 0xFFFFFF, 0xFFFFFF},
                    {0x808080, 0x808080, 0, 0},
+                   {0xFFFFFF, 0x808080, 0x131313, 0x484848},  // on 0x939393 and 0xB7B7B7
                    {0x7F7F7F, 0x7F7F7F, 0xFFFFFF, 0xFFFFFF},
                    {0x9F6070, 0x9F6070, 0x1FE0F0, 0x1FE0F0},
                    {0x5F8080, 0x5F8080, 0xA07F7F, 0xA07F7F},

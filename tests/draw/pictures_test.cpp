@@ -81,7 +81,16 @@ TEST_F(Pictures, ImagesAreCutToTheirPolygon) {
     int alongCut = 0, beyond = 0;
     for (int y = 0; y < 20; ++y) alongCut += at(8, y) == white, beyond += at(24, y) == white;
     EXPECT_GT(alongCut, 0);
-    EXPECT_EQ(beyond, 0) << "it would stay there";
+    EXPECT_EQ(beyond, 0) << "in a viewport it would be missing at times";
+
+    // … also along the cut of a turned one.
+    const picture::Sheet upright(sheet.surface());
+    Line turned = corners(2, 2, 20, 18);
+    std::ranges::rotate(turned, turned.begin() + 1);
+    sheet.FillSolidRect(&all, 0);
+    scene.image(turned, &dark, {{8, 15}, {28, 15}, {28, 5}, {8, 5}});
+    draw([&](GraphUnitDraw& painter) { painter.VirtualDraw(&sheet); });
+    EXPECT_TRUE(picture::same(sheet.surface(), upright));
 }
 
 struct Failure : CException {

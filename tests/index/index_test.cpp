@@ -656,6 +656,9 @@ TEST(Display, ChainsByOrderClassAndHighlight) {
     EXPECT_THAT(idsOf(highlighted), ElementsAre(6));
     EXPECT_TRUE(drawing.index.GetForDisplayNoVirtual(0, 0, 99, 99, chains));
     expectChains();
+    const SpaceData::DisplayArea area{0, 0, 99, 99};
+    EXPECT_TRUE(drawing.index.GetForDisplayNoVirtual({&area, 1}, chains, true));
+    expectChains();  // where highlights aren't shown, both are hidden
     Unit* passing = drawing.line(7, 10, 10, 20, 20);
     for (const bool on : {false, true, true}) SpaceData::SetEntityDisplayDataVirtualFalg(passing, on);
     drawing.index.DelGrapUnitAndPriPubConnection(passing);

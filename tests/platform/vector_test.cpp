@@ -494,6 +494,14 @@ TEST_F(Vector, ImagesAreCopiedScaledAndTurned) {
     EXPECT_EQ(pixel(surface(), 13, 13) & 0xF0F0F0, 0x00F000u);
     EXPECT_EQ(pixel(surface(), 18, 13), 0u);
     EXPECT_EQ(picture::painted(surface()), 18 * 18);
+
+    // Squeezed in one direction, it stays sharp in the other.
+    std::vector<DWORD> stripes(40 * 4);
+    for (const int y : {0, 2}) std::fill_n(&stripes[y * 40], 40, 0xFFFFFF);
+    Bitmap wide(40, 4, stripes.data());
+    clear();
+    graphics->DrawImage(&wide, 0, 0, 2, 4);
+    EXPECT_EQ(shown(1, 0, 1, 4), (Pixels{0xFFFFFF, 0, 0xFFFFFF, 0}));
 }
 
 // How bright a line is in all tells that it's whole, and how bright an area is tells where its border lies: also where
