@@ -29,7 +29,7 @@ Range rangeOf(const Figure& figure, Axis axis) {
 void dropUnseen(Figure& loop) {
     const auto isNear = [](RealPoint a, RealPoint b) {
         constexpr double kSeen = 0.1;  // pixels
-        return length(a - b) < kSeen;
+        return dot(a - b, a - b) < kSeen * kSeen;
     };
     std::size_t kept = 0;
     for (std::size_t i = 0; i < loop.size(); ++i) {

@@ -14,7 +14,7 @@ bool isWithin(std::span<const RealPoint> stroke, double reach) {
 namespace {
 bool isNear(const RealPoint& a, const RealPoint& b) {
     constexpr double kNear = 0.75;  // pixels: a corner between two such short segments is too small to see
-    return length(a - b) < kNear;
+    return dot(a - b, a - b) < kNear * kNear;
 }
 
 // Reads a stroke, leaving out points that lie too close to others to be seen.
