@@ -244,6 +244,20 @@ TEST(Paint, ShowsEverythingOnceThereIsMemoryAgain) {
     }
 }
 
+TEST(Paint, ShowsGridMarksAndWhatTheHostDrawsFromAnyDistance) {
+    View view;
+    const KtGePoint2d p = view.at(20, 15);
+    view.entity().PermanentGrid({p.x, p.y, 0}, 5, 0x00FFFF);
+    bool isDrawn = false;
+    const auto draw = [](CDC*, int, int, int, int, int, int, int, DWORD, void* done) {
+        return *static_cast<bool*>(done) = true;
+    };
+    view.entity().OwnerDraw(p, p + KtGeVector2d(0.01, 0.01), &isDrawn, draw, nullptr, false, false);
+    view.paint();
+    EXPECT_EQ(view.pixel(15, 10), 0xFFFF00u);
+    EXPECT_TRUE(isDrawn);
+}
+
 TEST(Paint, AFillThatComesAndGoesShowsWhatIsNewInAViewport) {
     View view(100, 100);
     const auto count = [](CDC*, int, int, int, int, int, int, int, DWORD, void* drawn) {

@@ -45,24 +45,28 @@ TEST(SmoothText, LettersLieOnTheirContours) {
     }
 }
 
-TEST(SmoothText, UnderlinesLieWhereThoseOfContoursDo) {
-    View view(100, 100);
-    view.entity().TrueTypeText(view.at(10, 50), L"%%u  ", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase,
-                               L"DejaVu Sans", false, 0, 0, 0, 60, 0, 1, false, false, false, nullptr);
-    const auto drawn = [&](bool isSmooth, bool isFromFont) {
-        KyDisplay::ViewData(view.display)->SetHightQualityDraw(isSmooth);
-        Ky::SetIsSpecialDrawTTT(isFromFont);
-        KyDisplay::InvalidateAllBufer(view.display);
-        view.paint();
-        return inkOf(view.window());
-    };
-    const RECT plain = drawn(false, false), fromContours = drawn(true, false), fromFont = drawn(true, true);
-    // 40 to 130 design units below the base line, where capitals are 1493 high.
-    EXPECT_NEAR(plain.top, 50 + 40 * 60 / 1493.0, 1.5);
-    EXPECT_NEAR(plain.bottom, 50 + 130 * 60 / 1493.0, 1.5);
-    for (const auto side : {&RECT::left, &RECT::top, &RECT::right, &RECT::bottom}) {
-        EXPECT_NEAR(plain.*side, fromContours.*side, 1);
-        EXPECT_NEAR(plain.*side, fromFont.*side, 1);
+TEST(SmoothText, UnderlinesAndBoldLettersLieWhereThoseOfContoursDo) {
+    for (const bool isBold : {false, true}) {
+        View view(100, 100);
+        view.entity().TrueTypeText(view.at(10, 50), isBold ? L"l" : L"%%u  ", GraphUnitOpt::kTextLeft,
+                                   GraphUnitOpt::kTextBase, L"DejaVu Sans", isBold, 0, 0, 0, 60, 0, 1, false, false,
+                                   false, nullptr);
+        const auto drawn = [&](bool isSmooth, bool isFromFont) {
+            KyDisplay::ViewData(view.display)->SetHightQualityDraw(isSmooth);
+            Ky::SetIsSpecialDrawTTT(isFromFont);
+            KyDisplay::InvalidateAllBufer(view.display);
+            view.paint();
+            return inkOf(view.window());
+        };
+        const RECT plain = drawn(false, false), fromContours = drawn(true, false), fromFont = drawn(true, true);
+        if (!isBold) {  // 40 to 130 design units below the base line, where capitals are 1493 high
+            EXPECT_NEAR(plain.top, 50 + 40 * 60 / 1493.0, 1.5);
+            EXPECT_NEAR(plain.bottom, 50 + 130 * 60 / 1493.0, 1.5);
+        }
+        for (const auto side : {&RECT::left, &RECT::top, &RECT::right, &RECT::bottom}) {
+            EXPECT_NEAR(plain.*side, fromContours.*side, 1);
+            EXPECT_NEAR(plain.*side, fromFont.*side, 1);
+        }
     }
 }
 
