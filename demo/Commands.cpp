@@ -68,8 +68,10 @@ LRESULT Waiting::OnViewLButtonDown(UINT, KtGePoint2d point) {
 
 LRESULT Waiting::OnViewMouseMove(UINT flags, KtGePoint2d point) {
     if (start_ && flags & MK_LBUTTON) {
-        const KtGePoint2d a = *start_, b = document().View().VpointToDpoint2d(point);
-        document().ShowBand({a, {b.x, a.y}, b, {a.x, b.y}, a});
+        const KyViewData& view = document().View();
+        const KtGePoint3d start = view.DpointToVpoint(*start_);  // the band's sides lie along the window's
+        document().ShowBand({*start_, view.VpointToDpoint2d({point.x, start.y}), view.VpointToDpoint2d(point),
+                             view.VpointToDpoint2d({start.x, point.y}), *start_});
     }
     return 0;
 }
@@ -82,8 +84,8 @@ LRESULT Waiting::OnViewLButtonUp(UINT, KtGePoint2d point) {
     document().ShowBand({});
     if (document().View().DlongToVlong(end.distanceTo(*start)) <= kClick)
         document().Pick(end);
-    else
-        document().SelectIn(*start, end, end.x < start->x);  // dragged to the left: also what it crosses
+    else  // dragged to the left: also what it crosses
+        document().SelectIn(*start, end, point.x < document().View().DpointToVpoint(*start).x);
     return 1;
 }
 

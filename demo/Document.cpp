@@ -161,7 +161,7 @@ void Document::Pick(KtGePoint2d at) {
 
 void Document::SelectIn(KtGePoint2d a, KtGePoint2d b, bool crossing) {
     const std::unique_ptr<SpaceDataForGet> found(KyDisplay::GetFastSelectData(
-        a.x, a.y, b.x, b.y, DisplayHandle(), crossing ? SpaceData::kCross : SpaceData::kWindow, false));
+        a.x, a.y, b.x, b.y, DisplayHandle(), crossing ? SpaceData::kCross : SpaceData::kWindow, true));
     EntityIds entities;
     for (const auto* unit = found ? found->Data() : nullptr; unit; unit = unit->nextResult)
         entities.insert(unit->exdata);

@@ -101,7 +101,8 @@ public:
     // mouse, also give up when a mouse message waits. Like rectangles they miss the tails of letters: to show what a
     // click would take, ask GetDataFromPoint. A tolerance that isn't above 0 follows the pick box. What reaches beyond
     // a side of the view's logic square lies only in a window that does so, too: to select all, ask for one larger than
-    // GetDocBound, unless the square is smaller than the drawing (KyViewData::ZoomW).
+    // GetDocBound, unless the square is smaller than the drawing (KyViewData::ZoomW). With useViewAngle the rectangle's
+    // sides lie along the window's, as the user drags them, else along the document's axes.
     static SpaceDataForGet* GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
                                               SpaceData::GetFlag test, bool useViewAngle);
     static SpaceDataForGet* GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,

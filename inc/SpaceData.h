@@ -373,14 +373,15 @@ private:
         unit.stampRound = stampRound_;
     }
     void stamp(stuGraphUnit& unit, Scope scope) const;
-    std::vector<stuGraphUnit*> entitiesOf(stuGraphUnit* result);
     void unfile(stuGraphUnit* entity);
     void end(std::span<stuGraphUnit* const> entities);
+    void move(std::span<stuGraphUnit* const> entities, double dx, double dy);
     template <class FreePart>
     void freeOfAll(FreePart free);
     SpaceDataForGetWithExdata* withExdata(stuGraphUnit* unit);
     bool isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag, Scope scope) const;
-    bool select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay = false);
+    bool select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay = false,
+                SpaceDataForGet* cursor = nullptr);
     bool forDisplay(std::span<const DisplayArea> areas, std::vector<stuGraphUnit*>* chains, stuGraphUnit** highlight,
                     bool withHighlighted = false);
     SpaceDataForGet* cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay = false);

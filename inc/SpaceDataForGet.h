@@ -1,19 +1,22 @@
 // What the index's queries hand to the host, who deletes it: the units found, with the index that they belong to. The
-// units stay in the index when a cursor ends. One whose units were removed in another way must not be used.
+// units stay in the index when a cursor ends. Del, Move and Get work on what was found, whatever was painted or asked
+// since, and leave out what has left the index; what Data() gives may be gone then. Lengths are in L.
 #pragma once
 #include "inc/SpaceData.h"
 
 class KyViewData;
 
-// The result of a selection: a chain linked by nextResult, with a unit or more of each entity.
+// The result of a selection: a chain linked by nextResult, with a unit or more of each entity. Walk it before the next
+// paint or query, and collect the ids before you remove or build: it ends at a removed unit, so a loop that recolours
+// would change the first one only. To keep a selection over a zoom, keep ids.
 //
 //     const std::unique_ptr<SpaceDataForGet> found(
-//         KyDisplay::GetFastSelectData(x1, y1, x2, y2, display, SpaceData::kCross, false));
+//         KyDisplay::GetFastSelectData(x1, y1, x2, y2, display, SpaceData::kCross, true));
 //     for (const auto* unit = found ? found->Data() : nullptr; unit; unit = unit->nextResult)
 //         selected.insert(unit->exdata);
 class SpaceDataForGet {
 public:
-    SpaceDataForGet(SpaceData* owner, SpaceData::stuGraphUnit* head) : head_(head), owner_(owner) {}
+    SpaceDataForGet(SpaceData* owner, SpaceData::stuGraphUnit* head);
     virtual ~SpaceDataForGet() = default;
     const SpaceData::stuGraphUnit* Data() const { return head_; }
     const SpaceData::stuGraphUnit* operator->() const { return head_; }
@@ -24,23 +27,26 @@ public:
     const SpaceData::stuGraphUnit* Get(double x1, double y1, double x2, double y2, SpaceData::GetFlag flag, bool clear);
 
 private:
-    SpaceData::stuGraphUnit* head_;
+    friend class SpaceData;
+    friend class SpaceDataForGetWithExdata;
+    using Unit = SpaceData::stuGraphUnit;
+    void forgetEnded();             // units that have left the index
+    std::vector<Unit*> entities();  // one unit of each
+
+    Unit* head_;
     SpaceData* owner_;
+    std::deque<Unit*> units_;  // those of the chain, which other queries link anew
+    std::size_t timesEmptied_ = 0;
+    std::uint64_t made_ = 0;  // how many units the index had made: one in the place of a unit found came later
 };
 
 // The unit that holds a value.
-class SpaceDataForGetWithExdata {
+class SpaceDataForGetWithExdata : private SpaceDataForGet {
 public:
-    SpaceDataForGetWithExdata(SpaceData* owner, SpaceData::stuGraphUnit* unit) : unit_(unit), owner_(owner) {}
-    SpaceDataForGetWithExdata(const SpaceDataForGetWithExdata&) = default;
-    virtual ~SpaceDataForGetWithExdata() = default;
-    const SpaceData::stuGraphUnit* Data() const { return unit_; }
-    const SpaceData::stuGraphUnit* operator->() const { return unit_; }
-    void Del();  // removes and frees its entity
-
-private:
-    SpaceData::stuGraphUnit* unit_;
-    SpaceData* owner_;
+    SpaceDataForGetWithExdata(SpaceData* owner, SpaceData::stuGraphUnit* unit);
+    using SpaceDataForGet::Data;
+    using SpaceDataForGet::Del;
+    using SpaceDataForGet::operator->;
 };
 
 // The unit under a point: of those with a line within the tolerance the one drawn on top. Display-order classes don't

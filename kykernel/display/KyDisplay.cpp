@@ -187,8 +187,11 @@ SpaceDataForGet* KyDisplay::GetFastSelectDataForWindowPolyline(std::vector<KtGeP
 SpaceDataForGet* KyDisplay::GetDataFromPointForFastExitWhenMessage(double x, double y, void* display,
                                                                    double tolerance) {
     const KyViewData* const view = TraitsViewData(display);
-    if (view && !(tolerance > 0)) tolerance = view->VlongToDlong(pickRadius(display));
-    return GetFastSelectDataForFastExitWhenMessage(x - tolerance, y - tolerance, x + tolerance, y + tolerance, display,
+    if (!view) return nullptr;
+    if (!(tolerance > 0)) tolerance = view->VlongToDlong(pickRadius(display));
+    const KtGePoint2d corner =
+        KtGePoint2d(tolerance, tolerance).transformBy(KtGeMatrix2d::rotation(view->GetViewAng()));
+    return GetFastSelectDataForFastExitWhenMessage(x - corner.x, y - corner.y, x + corner.x, y + corner.y, display,
                                                    SpaceData::kCross);
 }
 SpaceDataForGetPoint* KyDisplay::GetDataFromPoint(double x, double y, void* display, double tolerance) {

@@ -102,14 +102,18 @@ bool SpaceData::isWanted(const Region& region, stuGraphUnit& unit, GetFlag flag,
     return wanted;
 }
 
-bool SpaceData::select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay) {
+bool SpaceData::select(const Region& region, stuGraphUnit*& result, GetFlag flag, Scope scope, bool giveWay,
+                       SpaceDataForGet* cursor) {
     if (!region.box.overlapsSquare() || (giveWay && mouseWaits())) return false;
     ++asked_;
     IncreaseRetFlagCount();
     for (stuGraphUnit* unit = result; unit; unit = unit->nextResult)
         if (!isStamped(*unit)) stamp(*unit, scope);
     const bool finished = store_->cells.visit(region.box, [&](stuGraphUnit& unit) {
-        if (region.box.overlaps(unit) && !isStamped(unit) && isWanted(region, unit, flag, scope)) prepend(result, unit);
+        if (region.box.overlaps(unit) && !isStamped(unit) && isWanted(region, unit, flag, scope)) {
+            prepend(result, unit);
+            if (cursor) cursor->units_.push_front(&unit);
+        }
         return !giveWay || !mouseWaits();
     });
     return finished && result;
@@ -142,8 +146,8 @@ bool SpaceData::GetForRotationSubEntity(double x1, double y1, double x2, double 
 }
 
 SpaceDataForGet* SpaceData::cursor(const Region& region, GetFlag flag, Scope scope, bool giveWay) {
-    stuGraphUnit* result = nullptr;
-    return select(region, result, flag, scope, giveWay) ? new SpaceDataForGet(this, result) : nullptr;
+    auto found = std::make_unique<SpaceDataForGet>(this, nullptr);
+    return select(region, found->head_, flag, scope, giveWay, found.get()) ? found.release() : nullptr;
 }
 SpaceDataForGet* SpaceData::Get(double x1, double y1, double x2, double y2, GetFlag flag, double angle) {
     return cursor(Region::rectangle(x1, y1, x2, y2, angle), flag, Scope::entity);

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "exgeo/ExGeoImp.h"
+#include "inc/SpaceDataForGet.h"
 #include "kybase/KyMem.h"
 #include "kykernel/index/Entity.h"
 #include "kykernel/index/Store.h"
@@ -221,22 +222,10 @@ void SpaceData::end(std::span<stuGraphUnit* const> entities) {
     for (stuGraphUnit& unit : ended) FreePropData(&unit);
 }
 
-// One unit of each entity in a result.
-std::vector<SpaceData::stuGraphUnit*> SpaceData::entitiesOf(stuGraphUnit* result) {
-    std::vector<stuGraphUnit*> entities;
-    IncreaseRetFlagCount();
-    for (; result; result = result->nextResult) {
-        if (isStamped(*result)) continue;
-        stamp(*result, Scope::entity);
-        entities.push_back(result);
-    }
-    return entities;
-}
+void SpaceData::Del(stuGraphUnit*& head) { SpaceDataForGet(this, std::exchange(head, nullptr)).Del(); }
+void SpaceData::Move(stuGraphUnit* head, double dx, double dy) { SpaceDataForGet(this, head).Move(dx, dy); }
 
-void SpaceData::Del(stuGraphUnit*& head) { end(entitiesOf(std::exchange(head, nullptr))); }
-
-void SpaceData::Move(stuGraphUnit* head, double dx, double dy) {
-    const std::vector<stuGraphUnit*> entities = entitiesOf(head);
+void SpaceData::move(std::span<stuGraphUnit* const> entities, double dx, double dy) {
     for (stuGraphUnit* unit : entities)
         eachOfEntity(unit, [this](stuGraphUnit& u) {
             if (u.kind() != kLine) store_->units.changes.keepPainted(u);

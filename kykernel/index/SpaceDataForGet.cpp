@@ -3,28 +3,66 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <ranges>
 #include <tuple>
+#include <utility>
 #include <vector>
 
 #include "exgeo/ExGeoImp.h"
 #include "inc/KyViewData.h"
 #include "kybase/KyBase.h"
+#include "kykernel/index/Region.h"
 #include "kykernel/index/Store.h"
 #include "kykernel/index/UnitGeometry.h"
 
 using Unit = SpaceData::stuGraphUnit;
 
-void SpaceDataForGet::Del() { owner_->Del(head_); }
-void SpaceDataForGet::Move(double dx, double dy) { owner_->Move(head_, dx, dy); }
+SpaceDataForGet::SpaceDataForGet(SpaceData* owner, Unit* head) : head_(head), owner_(owner) {
+    if (owner) forgetEnded();
+    for (; head; head = head->nextResult) units_.push_back(head);
+}
+
+// Once the index has been emptied, the memory of its units may be gone.
+void SpaceDataForGet::forgetEnded() {
+    if (std::exchange(timesEmptied_, owner_->TimesEmptied()) != owner_->TimesEmptied()) units_.clear();
+    std::erase_if(units_, [this](const Unit* unit) { return !unit->made || unit->made > made_; });
+    made_ = owner_->store_->units.made();
+}
+
+std::vector<Unit*> SpaceDataForGet::entities() {
+    forgetEnded();
+    std::vector<Unit*> entities;
+    owner_->IncreaseRetFlagCount();
+    for (Unit* const unit : units_) {
+        if (owner_->isStamped(*unit)) continue;
+        owner_->stamp(*unit, SpaceData::Scope::entity);
+        entities.push_back(unit);
+    }
+    return entities;
+}
+
+void SpaceDataForGet::Del() {
+    head_ = nullptr;
+    owner_->end(entities());
+}
+void SpaceDataForGet::Move(double dx, double dy) { owner_->move(entities(), dx, dy); }
 
 const Unit* SpaceDataForGet::Get(double x1, double y1, double x2, double y2, SpaceData::GetFlag flag, bool clear) {
     KY_ASSERT(owner_);
-    if (clear) head_ = nullptr;
-    if (owner_) owner_->Get(x1, y1, x2, y2, head_, flag);
+    if (clear) units_.clear();
+    head_ = nullptr;
+    if (!owner_) return nullptr;
+    forgetEnded();
+    ++owner_->asked_;
+    for (Unit* const unit : units_ | std::views::reverse) unit->nextResult = std::exchange(head_, unit);
+    owner_->select(SpaceData::Region::rectangle(x1, y1, x2, y2), head_, flag, SpaceData::Scope::entity, false, this);
     return head_;
 }
 
-void SpaceDataForGetWithExdata::Del() { owner_->DelGrapUnitAndPriPubConnection(unit_); }
+SpaceDataForGetWithExdata::SpaceDataForGetWithExdata(SpaceData* owner, Unit* unit) : SpaceDataForGet(owner, nullptr) {
+    head_ = unit;
+    if (unit) units_.push_back(unit);
+}
 
 SpaceDataForGetPoint::SpaceDataForGetPoint(SpaceData* owner, double x, double y, double tolerance,
                                            const KyViewData& view) {

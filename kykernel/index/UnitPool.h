@@ -51,6 +51,7 @@ public:
             }
     }
     bool isEmpty() const { return blocks_.empty(); }
+    std::uint64_t made() const { return made_; }
 
     Unit& at(std::size_t number) const { return blocks_[number / kUnits]->units[number % kUnits]; }
     static std::uint32_t numberOf(Unit& unit) { return blockOf(unit).first + unit.slotIndex; }

@@ -120,6 +120,15 @@ TEST_F(Host, DragsSelectWhatTheyHoldOrToTheLeftWhatTheyCross) {
     EXPECT_EQ(drag({290, 55}, {290, 55}), line);
     window.document().ZoomAll();
     EXPECT_EQ(window.document().Selected(), line);
+
+    const KyViewData& view = window.document().View();
+    const double angle = M_PI * 3 / 4;  // what lies to the left in the window lies to the right on the sheet
+    KyDisplay::ViewData(window.document().DisplayHandle())->ZoomW(0, 0, 1, 1, &angle);
+    window.document().ZoomAll();
+    const KtGePoint3d middle = view.DpointToVpoint(KtGePoint2d(290, 55));
+    const auto beside = [&](int pixels) { return view.VpointToDpoint2d({middle.x + pixels, middle.y + pixels}); };
+    EXPECT_EQ(drag(beside(-4), beside(4)).size(), 0u);
+    EXPECT_EQ(drag(beside(4), beside(-4)), line);
 }
 
 TEST_F(Host, EscAndCommandsEndADrag) {

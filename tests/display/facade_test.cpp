@@ -56,6 +56,22 @@ TEST(Selection, OfWhatLiesUnderTheMouse) {
     EXPECT_EQ(KyDisplay::GetCursorRectWidth(nullptr), 6);
 }
 
+TEST(Selection, HoversFindWhatClicksDoInTurnedViews) {
+    for (int degrees = 0; degrees < 360; degrees += 15) {
+        View view(100, 100);
+        const double angle = degrees * M_PI / 180;
+        KyDisplay::ViewData(view.display)->ZoomW(0, 0, 100, 100, &angle);
+        view.addLine(20, 50, 80, 50);
+        for (int y = 40; y < 60; ++y) {
+            const KtGePoint2d p = view.at(50, y);
+            const int isNear = std::abs(y - 50) < 4;
+            EXPECT_EQ(found(KyDisplay::GetDataFromPoint(p.x, p.y, view.display, 0)), isNear) << degrees << ", " << y;
+            EXPECT_EQ(found(KyDisplay::GetDataFromPointForFastExitWhenMessage(p.x, p.y, view.display, 0)), isNear)
+                << degrees << ", " << y;
+        }
+    }
+}
+
 // Letters reach beyond the boxes of their units: their tails, the lines under them and the texts of a line type.
 TEST(Selection, AClickTakesATextWhereItHasInk) {
     using B = GraphUnitOpt;

@@ -1,5 +1,6 @@
 // Units filed, found, changed and removed.
 #include <deque>
+#include <functional>
 #include <limits>
 #include <map>
 #include <optional>
@@ -819,6 +820,56 @@ TEST_F(Cursors, SelectFurther) {
     EXPECT_THAT(idsOf(found->Get(0, 0, 1000, 100, SpaceData::kBox, false)), ElementsAre(2, 1));
     EXPECT_THAT(idsOf(found->Get(0, 0, 100, 100, SpaceData::kBox, true)), ElementsAre(1));
     EXPECT_EQ(found->Get(600, 0, 700, 100, SpaceData::kBox, true), nullptr);
+}
+
+TEST(Cursor, KeepsToWhatItFound) {
+    const struct {
+        const char* meanwhile;
+        std::function<void(Drawing&, Unit*)> act;
+        Ids left, further;
+    } cases[] = {
+        {"painted and asked again",
+         [](Drawing& d, Unit*) { d.drawn(), d.select(0, 0, 1000, 100), delete d.index.GetWithExdata(2); },
+         {3, 4},
+         {4, 2, 1}},
+        {"one removed, and its place taken",
+         [](Drawing& d, Unit* second) {
+             d.index.DelGrapUnitAndPriPubConnection(second);
+             d.line(5, 30, 10, 40, 20);
+         },
+         {3, 4, 5},
+         {4, 1}},
+        {"emptied and built anew",
+         [](Drawing& d, Unit*) {
+             d.index.ReSet();
+             for (int i = 5; i < 8; ++i) d.line(i, 100 * i, 10, 100 * i + 10, 20);
+         },
+         {5, 6, 7},
+         {5}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.meanwhile);
+        Drawing drawing;
+        drawing.line(1, 10, 10, 20, 20);
+        Unit* const second = drawing.line(2, 30, 10, 40, 20);
+        drawing.line(3, 300, 10, 310, 20);
+        drawing.line(4, 500, 10, 510, 20);
+        const auto found = drawing.select(0, 0, 100, 100), grown = drawing.select(0, 0, 100, 100);
+        const std::unique_ptr<SpaceDataForGetWithExdata> byValue(drawing.index.GetWithExdata(2));
+        c.act(drawing, second);
+        const auto isLeft = testing::UnorderedElementsAreArray(c.left);
+        const auto all = drawing.select(0, 0, kSquare, 1000);
+        const Ids before = idsOf(all);
+        found->Move(0, 5000);
+        EXPECT_EQ(idsOf(all), before) << "others' chains stay linked";
+        EXPECT_THAT(drawing.drawn(0, 0, kSquare, 1000), isLeft);
+        EXPECT_THAT(idsOf(grown->Get(500, 0, 510, 100, SpaceData::kBox, false)), c.further);
+        byValue->Del();
+        found->Del();
+        found->Del();
+        EXPECT_THAT(drawing.drawn(), isLeft);
+        EXPECT_EQ(found->Get(0, 0, 1, 1, SpaceData::kBox, false), nullptr);
+    }
 }
 
 TEST_F(Cursors, FindByValue) {
