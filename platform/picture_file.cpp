@@ -5,6 +5,7 @@
 #include <jpeglib.h>
 #include <png.h>
 #include <sys/mman.h>
+#include <unistd.h>
 
 #include <csetjmp>
 
@@ -81,13 +82,21 @@ DWORD mean(DWORD a, DWORD b, DWORD c, DWORD d) {
     return pair(0) | pair(8) << 8;
 }
 
-// The system hands out memory page by page as it is first written to. For a large picture this takes ten times as long
-// with small pages.
-void askForHugePages(const Surface& surface) {
-    constexpr std::uintptr_t kPage = 2 << 20;
-    const auto first = reinterpret_cast<std::uintptr_t>(surface.top) / kPage + 1;
-    const auto end = reinterpret_cast<std::uintptr_t>(surface.row(surface.height)) / kPage;
-    if (first < end) madvise(reinterpret_cast<void*>(first * kPage), (end - first) * kPage, MADV_HUGEPAGE);
+// Tells the system what becomes of a picture's whole pages.
+void advise(const Surface& surface, std::uintptr_t page, int advice) {
+    const auto first = reinterpret_cast<std::uintptr_t>(surface.top) / page + 1;
+    const auto end = reinterpret_cast<std::uintptr_t>(surface.row(surface.height)) / page;
+    if (first < end) madvise(reinterpret_cast<void*>(first * page), (end - first) * page, advice);
+}
+
+// The heap keeps what is freed while anything lies behind it. So the pages of a large picture go back to the system
+// before; a small one's would take longer than all else that is done with it.
+void destroy(cairo_surface_t* pixels) {
+    constexpr int kLarge = 1 << 15;                               // pixels
+    const Surface surface = surfaceOf(Pixels(Pixels(), pixels));  // not the owner, which would ask for memory
+    if (surface.width * surface.height >= kLarge)
+        advise(surface, static_cast<std::uintptr_t>(getpagesize()), MADV_DONTNEED);
+    cairo_surface_destroy(pixels);
 }
 
 bool startsWith(std::span<const BYTE> file, std::string_view mark) {
@@ -107,8 +116,10 @@ Pixels newPixels(long long width, long long height) {
     return memoryFrom([=] {
         const Pixels pixels(
             cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(width), static_cast<int>(height)),
-            cairo_surface_destroy);
-        askForHugePages(surfaceOf(pixels));
+            destroy);
+        // The system hands out memory page by page as it is first written to. For a large picture this takes ten times
+        // as long with small pages.
+        advise(surfaceOf(pixels), 2 << 20, MADV_HUGEPAGE);
         // Without this, cairo takes the picture for empty even after pixels were written into it.
         cairo_surface_mark_dirty(pixels.get());
         return cairo_surface_status(pixels.get()) == CAIRO_STATUS_SUCCESS ? pixels : nullptr;

@@ -22,6 +22,17 @@ using platform::newPixels;
 
 constexpr std::size_t kMillion = 1 << 20;
 
+// Of the process, in bytes.
+struct Size {
+    std::size_t reserved, resident;
+};
+Size size() {
+    Size pages;
+    std::ifstream("/proc/self/statm") >> pages.reserved >> pages.resident;
+    const auto page = static_cast<std::size_t>(getpagesize());
+    return {pages.reserved * page, pages.resident * page};
+}
+
 class PixelBlock : public testing::Test {
 protected:
     void SetUp() override {
@@ -51,6 +62,21 @@ TEST_F(PixelBlock, IsKeptWhileItsSizeIsInUse) {
         for (int i = 0; i < step.count; ++i) newPixels(step.size + i * step.growth);
         EXPECT_NEAR(inUse() - before, step.kept, 0.1) << step.what;
     }
+}
+
+TEST_F(PixelBlock, OfAPictureGoesBackToTheSystemFromWithinTheHeap) {
+    mallopt(M_MMAP_THRESHOLD, 32 * kMillion);  // the heap serves large blocks, too, once such have been freed
+    const std::size_t before = size().resident;
+    std::vector<platform::Pixels> pictures;
+    for (int i = 0; i < 20; ++i) {
+        pictures.push_back(platform::newPixels(1000, 1000));
+        const platform::Surface surface = platform::surfaceOf(pictures.back());
+        std::fill(surface.top, surface.row(surface.height), 0xFFFFFF);
+    }
+    const std::vector<char> behind(100'000);
+    EXPECT_GT(size().resident, before + 70 * kMillion);
+    pictures.clear();
+    EXPECT_LT(size().resident, before + kMillion);
 }
 
 TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
@@ -91,11 +117,9 @@ TEST_F(PixelBlock, GivesWayWhenTheSystemRefusesMemory) {
     };
     for (const auto& [what, isGiven] : cases) {
         for (std::size_t i = 0; i < 6; ++i) newPixels(4 * kMillion + i);
-        rlim_t pages = 0;
-        std::ifstream("/proc/self/statm") >> pages;
         rlimit before;
         ASSERT_EQ(getrlimit(RLIMIT_AS, &before), 0);
-        const rlimit noMore{pages * static_cast<rlim_t>(getpagesize()), before.rlim_max};
+        const rlimit noMore{size().reserved, before.rlim_max};
         ASSERT_EQ(setrlimit(RLIMIT_AS, &noMore), 0);
         const bool isMade = isGiven();
         ASSERT_EQ(setrlimit(RLIMIT_AS, &before), 0);
