@@ -1,4 +1,4 @@
-// The two allocators behind the kernel's records: a pool that answers null, and one that never fails.
+// The two allocators behind the kernel's records: one that answers null, and one that never fails.
 #pragma once
 #include <cstddef>
 

@@ -16,10 +16,9 @@ bool request(Resource resource, long long n) {
     count(resource, n);
     return true;
 }
-void countBy(Resource resource, long long (*counter)()) { of(resource).counter = counter; }
 
 namespace test {
 void fail(Resource resource, int nth) { of(resource).untilFailure = nth; }
-long long live(Resource resource) { return of(resource).counter ? of(resource).counter() : of(resource).inUse.load(); }
+long long live(Resource resource) { return of(resource).inUse.load(); }
 }  // namespace test
 }  // namespace platform

@@ -20,7 +20,6 @@ enum class Resource {
 struct ResourceCount {
     std::atomic<long long> inUse{0};
     std::atomic<int> untilFailure{0};  // 0: none is due
-    long long (*counter)() = nullptr;
 };
 extern ResourceCount resourceCounts[static_cast<int>(Resource::extensionModule) + 1];
 
@@ -35,8 +34,4 @@ void count(Resource resource, long long n = 1);
 void release(Resource resource, long long n = 1);
 // False: there is none left, so nothing is counted.
 bool request(Resource resource, long long n = 1);
-
-// For a resource that is taken so often that one shared count would slow it down. It only asks refused(), and `counter`
-// adds up what it has counted by itself.
-void countBy(Resource resource, long long (*counter)());
 }  // namespace platform

@@ -95,17 +95,29 @@ TEST(Pool, AWrongSizeIsReportedAndTheBlockStays) {
 }
 
 TEST(PoolDeathTest, GivingBackTwiceHandsNothingOutTwice) {
-    test::expect({L"is in the pool already"});
-    const Piece piece = take(40);
-    give(piece);
+    test::expect({L"was given back already"});
+    for (const std::size_t size : {40, 2000}) {
+        const Piece piece = take(size);
+        give(piece);
 #ifdef __SANITIZE_ADDRESS__
-    EXPECT_DEATH(MemPoolAlloc::deallocate(piece.block, 40), "AddressSanitizer");
+        EXPECT_DEATH(MemPoolAlloc::deallocate(piece.block, size), "AddressSanitizer");
 #else
-    MemPoolAlloc::deallocate(piece.block, 40);
-    EXPECT_EQ(test::entries(LogKind::assertion).size(), 1u);
-    EXPECT_NE(MemPoolAlloc::allocate(40), MemPoolAlloc::allocate(40));
+        test::clear_log();
+        MemPoolAlloc::deallocate(piece.block, size);
+        EXPECT_EQ(test::entries(LogKind::assertion).size(), 1u);
+        EXPECT_NE(MemPoolAlloc::allocate(size), MemPoolAlloc::allocate(size));
 #endif
+    }
 }
+
+#ifdef __SANITIZE_ADDRESS__
+TEST(PoolDeathTest, NobodyTouchesWhatLiesBesideABlock) {
+    const Piece piece = take(40);
+    for (const int beside : {-1, 40})
+        EXPECT_DEATH(static_cast<volatile unsigned char*>(piece.block)[beside] = 0, "AddressSanitizer");
+    give(piece);
+}
+#endif
 
 TEST(MallocAllocDeathTest, EndsTheProcessWhenMemoryIsGone) {
     MallocAlloc::deallocate(MallocAlloc::allocate(0));
