@@ -59,8 +59,8 @@ public:
     bool PrintDraw(double lineWidth, KtGeMatrix2d& deviceMatrix, double scale, double lineWidthFactor, CDC* dc,
                    int width, int height, int useLineWeights);
     // Onto a context laid out like the view's window. Fills are opaque. Dotted lines have one pixel in five with a dot
-    // style of 1, and white ones are black. For a live preview a builder without index collects the units in
-    // OnAddGraphUnitData, and a KyTempDisplayObjectNoBuffer draws them with this.
+    // style of 1, and white ones are black, which a black ground hides. For a live preview a builder without index
+    // collects the units in OnAddGraphUnitData, and a KyTempDisplayObjectNoBuffer draws them with this.
     bool NormalCDCDraw(CDC* dc, bool dotted, int dotStyle);
     // Leaves the context in XOR mode. Images and embedded documents are drawn as always: a second time doesn't take
     // them away. Draw their frame instead.

@@ -82,7 +82,8 @@ public:
                    SpaceData::stuOwnerDrawPropery::DrawCallback draw,
                    SpaceData::stuOwnerDrawPropery::FreeCallback release, bool drawOnDevices, bool drawFrame);
     // Shows another display, cut to the boundary when there is one. Its curves are as fine as in that display's own
-    // view: before you build them, give that the viewport's size in pixels. In a turned view a viewport stays upright.
+    // view: before you build them, give that the viewport's size in pixels. In a turned view a viewport stays upright,
+    // and its size is that between two opposite corners.
     void ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corner2, const KtArray<KtGePoint3d>& boundary,
                   void* display, double viewValue);
 

@@ -28,7 +28,7 @@ class KyDisplay {
 public:
     // ---- The display's life and parts. A null view gives a display of 100 by 100 pixels with the library's settings.
     static void* InitDisplay(KyViewBase* view);
-    static void Release(void* display);
+    static void Release(void* display);  // its memory may stay with the heap until the host calls malloc_trim(0)
     static void ForgetView(const KyViewBase* view);  // for the end of a view whose displays live on
 
     static KyViewBase* TraitsView(void* display);  // of a null handle: the active document's view
@@ -46,8 +46,8 @@ public:
 
     // ---- Paints the view's window, or another device context. Nothing while the document or the library ends.
     // plainCopy: only the layers and the document's overlay. redrawBackground: ask the background painter even when the
-    // object layer is valid. background: a picture to use instead of asking it. Both only show when that layer is drawn
-    // anew: mark the display. noEvent: don't tell the reactors.
+    // object layer is valid. background: a picture to use instead of asking it. What either gives is only seen once
+    // that layer is drawn anew: mark the display. noEvent: don't tell the reactors.
     static void UpdateDisplay(KyDocBase* document, void* display, CDC* target = nullptr, int plainCopy = 0,
                               int redrawBackground = 0, KyBmpDC* background = nullptr, int noEvent = 0,
                               bool drawNoBufferObjects = true);
@@ -101,8 +101,9 @@ public:
     // mouse, also give up when a mouse message waits. Like rectangles they miss the tails of letters: to show what a
     // click would take, ask GetDataFromPoint. A tolerance that isn't above 0 follows the pick box. What reaches beyond
     // a side of the view's logic square lies only in a window that does so, too: to select all, ask for one larger than
-    // GetDocBound, unless the square is smaller than the drawing (KyViewData::ZoomW). With useViewAngle the rectangle's
-    // sides lie along the window's, as the user drags them, else along the document's axes.
+    // GetDocBound, unless the square is smaller than the drawing (KyViewData::ZoomW). With useViewAngle, and in the
+    // fast-exit form, the rectangle's sides lie along the window's, as the user drags them, else along the document's
+    // axes.
     static SpaceDataForGet* GetFastSelectData(double x1, double y1, double x2, double y2, void* display,
                                               SpaceData::GetFlag test, bool useViewAngle);
     static SpaceDataForGet* GetFastSelectDataSubEntity(double x1, double y1, double x2, double y2, void* display,

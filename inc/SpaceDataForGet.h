@@ -1,6 +1,7 @@
 // What the index's queries hand to the host, who deletes it: the units found, with the index that they belong to. The
 // units stay in the index when a cursor ends. Del, Move and Get work on what was found, whatever was painted or asked
-// since, and leave out what has left the index; what Data() gives may be gone then. Lengths are in L.
+// since, and leave out what has left the index, all of it once the display has ended; what Data() gives may be gone
+// then. Lengths are in L.
 #pragma once
 #include "inc/SpaceData.h"
 
@@ -22,20 +23,22 @@ public:
     const SpaceData::stuGraphUnit* operator->() const { return head_; }
 
     void Del();                       // removes and frees the entities
-    void Move(double dx, double dy);  // shifts their boxes; the host builds again what it drew
-    // Selects in another rectangle too, or instead when clear is set. Entities that the result holds are not repeated.
+    void Move(double dx, double dy);  // shifts their boxes; to show them there, remove them and build them anew
+    // Selects in another rectangle too, or instead when clear is set. Its sides lie along the document's axes. Entities
+    // that the result holds are not repeated.
     const SpaceData::stuGraphUnit* Get(double x1, double y1, double x2, double y2, SpaceData::GetFlag flag, bool clear);
 
 private:
     friend class SpaceData;
     friend class SpaceDataForGetWithExdata;
     using Unit = SpaceData::stuGraphUnit;
-    void forgetEnded();             // units that have left the index
+    bool forgetEnded();             // units that have left the index; false when it has ended itself
     std::vector<Unit*> entities();  // one unit of each
 
     Unit* head_;
     SpaceData* owner_;
-    std::deque<Unit*> units_;  // those of the chain, which other queries link anew
+    std::weak_ptr<const SpaceData::Store> index_;  // tells whether the owner is still there
+    std::deque<Unit*> units_;                      // those of the chain, which other queries link anew
     std::size_t timesEmptied_ = 0;
     std::uint64_t made_ = 0;  // how many units the index had made: one in the place of a unit found came later
 };

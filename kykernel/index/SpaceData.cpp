@@ -12,7 +12,7 @@
 #include "kykernel/index/Store.h"
 #include "kykernel/index/UnitGeometry.h"
 
-SpaceData::SpaceData() : store_(std::make_unique<Store>()) {}
+SpaceData::SpaceData() : store_(std::make_shared<Store>()) {}
 SpaceData::~SpaceData() { ReSet(); }
 
 bool SpaceData::ReSet() {

@@ -18,20 +18,22 @@
 using Unit = SpaceData::stuGraphUnit;
 
 SpaceDataForGet::SpaceDataForGet(SpaceData* owner, Unit* head) : head_(head), owner_(owner) {
-    if (owner) forgetEnded();
+    if (owner) index_ = owner->store_, forgetEnded();
     for (; head; head = head->nextResult) units_.push_back(head);
 }
 
 // Once the index has been emptied, the memory of its units may be gone.
-void SpaceDataForGet::forgetEnded() {
+bool SpaceDataForGet::forgetEnded() {
+    if (index_.expired()) return units_.clear(), false;
     if (std::exchange(timesEmptied_, owner_->TimesEmptied()) != owner_->TimesEmptied()) units_.clear();
     std::erase_if(units_, [this](const Unit* unit) { return !unit->made || unit->made > made_; });
     made_ = owner_->store_->units.made();
+    return true;
 }
 
 std::vector<Unit*> SpaceDataForGet::entities() {
-    forgetEnded();
     std::vector<Unit*> entities;
+    if (!forgetEnded()) return entities;
     owner_->IncreaseRetFlagCount();
     for (Unit* const unit : units_) {
         if (owner_->isStamped(*unit)) continue;
@@ -43,16 +45,17 @@ std::vector<Unit*> SpaceDataForGet::entities() {
 
 void SpaceDataForGet::Del() {
     head_ = nullptr;
-    owner_->end(entities());
+    if (const auto all = entities(); !all.empty()) owner_->end(all);
 }
-void SpaceDataForGet::Move(double dx, double dy) { owner_->move(entities(), dx, dy); }
+void SpaceDataForGet::Move(double dx, double dy) {
+    if (const auto all = entities(); !all.empty()) owner_->move(all, dx, dy);
+}
 
 const Unit* SpaceDataForGet::Get(double x1, double y1, double x2, double y2, SpaceData::GetFlag flag, bool clear) {
     KY_ASSERT(owner_);
     if (clear) units_.clear();
     head_ = nullptr;
-    if (!owner_) return nullptr;
-    forgetEnded();
+    if (!forgetEnded()) return nullptr;
     ++owner_->asked_;
     for (Unit* const unit : units_ | std::views::reverse) unit->nextResult = std::exchange(head_, unit);
     owner_->select(SpaceData::Region::rectangle(x1, y1, x2, y2), head_, flag, SpaceData::Scope::entity, false, this);

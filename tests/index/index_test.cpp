@@ -872,6 +872,16 @@ TEST(Cursor, KeepsToWhatItFound) {
     }
 }
 
+TEST(Cursor, DoesNothingOnceItsIndexHasEnded) {
+    auto drawing = std::make_unique<Drawing>();
+    drawing->line(1, 10, 10, 20, 20);
+    const auto found = drawing->select(0, 0, 100, 100);
+    drawing.reset();
+    found->Move(5, 5);
+    EXPECT_EQ(found->Get(0, 0, 100, 100, SpaceData::kBox, false), nullptr);
+    found->Del();
+}
+
 TEST_F(Cursors, FindByValue) {
     const auto at = [&](double x1, double y1, double x2, double y2, std::int64_t value) {
         const std::unique_ptr<SpaceDataForGetWithExdata> found(drawing.index.GetWithExdata(x1, y1, x2, y2, value));
