@@ -52,19 +52,19 @@ void addPlaces(Places& places, const SpaceData::ChangedPlace& changed, const KyV
     const auto around = [](std::initializer_list<KtGePoint2d> points, double beside) {
         KyExtents box;
         for (const KtGePoint2d& p : points) box.addPoint(p);
-        const auto [left, top] = box.minPoint();
-        const auto [right, bottom] = box.maxPoint();
-        using platform::to_int;
-        return CRect(to_int(left - beside), to_int(top - beside), to_int(right + beside), to_int(bottom + beside));
+        const auto [left, top] = box.minPoint() - KtGeVector2d(beside, beside);
+        const auto [right, bottom] = box.maxPoint() + KtGeVector2d(beside + 2, beside + 2);
+        using platform::to_int;  // cuts, and the right and the lower side don't belong to the rectangle
+        return CRect(to_int(left), to_int(top), to_int(right), to_int(bottom));
     };
     const auto at = [&view](double x, double y) {
         return KtGePoint2d(view.Display_LxToVVxDouble(x, y), view.Display_LyToVVyDouble(x, y));
     };
     const auto& [x1, y1, x2, y2, slant, strip] = changed;
-    KtGePoint2d from = at(x1, slant < 0 ? y2 : y1), to = at(x2, slant < 0 ? y1 : y2);
-    double beside = 2 + PaintedBeside(view, index);
-    const CRect box = around({from, to, at(x1, slant < 0 ? y1 : y2), at(x2, slant < 0 ? y2 : y1)}, beside);
+    double beside = 1 + PaintedBeside(view, index);
+    const CRect box = around({at(x1, y1), at(x2, y1), at(x2, y2), at(x1, y2)}, beside);
     if (slant == 0) return places.add(box, picture);
+    KtGePoint2d from = at(x1, slant < 0 ? y2 : y1), to = at(x2, slant < 0 ? y1 : y2);
     beside += strip * view.GetVscale();
     if (!KyT::Clip(-beside, -beside, picture.cx + beside, picture.cy + beside, from.x, from.y, to.x, to.y, from.x,
                    from.y, to.x, to.y))

@@ -546,6 +546,20 @@ TEST(Redraw, LeavesNothingOfLargeCurvesAndWideLines) {
          [&](GraphUnitOpt& builder) {
              builder.circle({kMiddle.x, kMiddle.y, 0}, 250);
          }},
+        {"a thin ring with a coarser outline", 1,
+         [&](GraphUnitOpt& builder) {
+             constexpr double kRadius = 250.3, kHalfWidth = 0.2;
+             constexpr int kSides = 24;
+             std::vector<KtGePoint2d> outline;
+             KyExtents box;
+             for (const int side : {1, -1})
+                 for (int i = 0; i <= kSides; ++i) {
+                     const double angle = (side * i + 0.5) * 2 * M_PI / kSides, radius = kRadius + side * kHalfWidth;
+                     outline.push_back(kMiddle + KtGeVector2d(std::cos(angle), std::sin(angle)) * radius);
+                     box.addPoint(outline.back());
+                 }
+             builder.PlArcFill(kMiddle, kRadius, 0, 2 * M_PI, outline, 2 * kHalfWidth, box.minPoint(), box.maxPoint());
+         }},
         {"a curve that hardly bends from point to point", 1,
          [&](GraphUnitOpt& builder) {
              constexpr double kRadius = 100'000;
