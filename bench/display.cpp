@@ -355,6 +355,16 @@ void bench::benchmarks() {
     for (const auto& [what, outline] : outlines)
         used(std::string("A hover over ") + what + " among 100,000 shapes", {kPlain, kWide},
              [=](Here& view, State& state) { view.measureHovers(state, outline); });
+    used("A hover over a border 300 times as long as the view", {kPlain, kWide}, [](Here& view, State& state) {
+        const auto makeSquare = [&view](double factor) {
+            view.data().ZoomWindowOfAlwaysReCalc(0, 0, kWidth, kHeight, nullptr, factor);
+        };
+        makeSquare(1000);
+        std::vector<KtGePoint2d> border;
+        for (int i = -30; i <= 30; ++i) border.emplace_back(960 + i * 9600, 540 + i * 3000 + i % 2 * 100);
+        view.measureHovers(state, [&](GraphUnitOpt& builder) { builder.Lines(border, false, false); });
+        makeSquare(-1);
+    });
     used("10 scattered edits on a sheet with four viewports", {kPlain, kWide}, [=](Here& view, State& state) {
         view.layOut();
         view.measureEdits(state, ten);

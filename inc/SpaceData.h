@@ -124,7 +124,7 @@ public:
 
     // ---- Where units were filed, removed, moved, highlighted or given another class since the display last asked ----
     // It draws these places anew. They take in what the entities paint, but for the width of their lines: one place for
-    // an entity, or for several, or many along a large outline.
+    // an entity, or for several, or many along a large outline. What lies far outside its view has none.
 
     struct ChangedPlace {
         bool operator==(const ChangedPlace&) const = default;
@@ -339,8 +339,9 @@ protected:
     void Del(stuGraphUnit*& head);
     void Move(stuGraphUnit* head, double dx, double dy);  // the boxes alone; what leaves the square is filed no more
 
-    void Add(stuGraphUnit* unit);      // files a unit when its box overlaps the square
-    void ForgetChanges(double pixel);  // the display has them, and shows pixels of that size
+    void Add(stuGraphUnit* unit);  // files a unit when its box overlaps the square
+    // The display has drawn them. What it shows lies in that upright area, with pixels of that size.
+    void ForgetChanges(const DisplayArea& shown, double pixel);
     // Begins a new query: each one marks the units that it has handled by a stamp of its own.
     void IncreaseRetFlagCount();
 

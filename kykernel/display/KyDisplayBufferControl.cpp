@@ -155,7 +155,9 @@ bool KyDisplayObjectBufferManager::Update(KyDisplayDCBase* base, void* display) 
     ground_ = std::move(ground);
     if (keeps)
         for (const auto& place : *changed) addPlaces(places_, place, *view, *index, size());
-    index->ForgetChanges(1 / view->GetVscale());
+    SpaceData::DisplayArea shown{};
+    view->GetVisibleDocOrthRect(shown.x1, shown.y1, shown.x2, shown.y2);
+    index->ForgetChanges(shown, 1 / view->GetVscale());
 
     return make([&]() -> std::shared_ptr<KyDisplayDCBase> {
         if (keeps && drawPlaces(display)) return m_pBuffer;
@@ -171,7 +173,10 @@ bool KyDisplayObjectBufferManager::isKept(void* display) const {
     if (!m_pBuffer || isOutdated_ || !KernelData::Instance()->GetIsEableUserFastDrawRect()) return false;
     const CRect area = pictureOf(display, true);
     const KyViewData& view = *KyDisplay::TraitsViewData(display);
-    return form_ == Form(view) && isInSquare(view) && area.Width() == size().cx && area.Height() == size().cy;
+    // The index notes what changes up to half a view away. Only very wide lines reach into the view from beyond.
+    const double beside = 4 + PaintedBeside(view, *KyDisplay::TraitsSearchSpace(display));
+    return form_ == Form(view) && isInSquare(view) && area.Width() == size().cx && area.Height() == size().cy &&
+           2 * beside <= std::min(area.Width(), area.Height());
 }
 
 void KyDisplayObjectBufferManager::InvalidateMoveView(int dx, int dy) {

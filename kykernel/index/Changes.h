@@ -1,6 +1,5 @@
 // The places where an index has changed since its display drew it last.
 #pragma once
-#include <numeric>
 #include <unordered_map>
 #include <utility>
 
@@ -23,10 +22,12 @@ public:
         last_ = &unit;
         const Place box = boxOf(unit);
         if (const auto moved = moved_.find(&unit); moved != moved_.end()) {
-            grow(place_, box);
-            grow(painted_, moved->second);
+            place_ = grow(place_, box);
+            painted_ = grow(painted_, moved->second);
+        } else if (!sight_.overlaps(box)) {
+            return;
         } else if (unit.isStroked() && !isSmall(box)) {
-            addStretches(unit, box);
+            addStretches(unit);
         } else if (isWideLine(unit) && !isSmall(box)) {
             addPart(alongDiagonal(unit, box));
         } else {
@@ -42,10 +43,13 @@ public:
         places_.reset();
         moved_.clear();
     }
-    bool isEmpty() const { return places_ && places_->empty(); }
+    bool isEmpty() const { return places_ && places_->empty() && !last_; }  // the last one may lie out of sight
     const std::optional<std::vector<Place>>& places() const { return places_; }
-    // The display has drawn them, with pixels of that size in L.
-    void forget(double pixel) {
+    // The display has drawn them. It shows that area, with pixels of that size in L. A pan or a zoom draws all that
+    // comes into sight anew, so from now on places are noted up to half the area's size around it.
+    void forget(const SpaceData::DisplayArea& shown, double pixel) {
+        const double w = (shown.x2 - shown.x1) / 2, h = (shown.y2 - shown.y1) / 2;
+        sight_ = {shown.x1 - w, shown.y1 - h, shown.x2 + w, shown.y2 + h};
         last_ = nullptr;
         pixel_ = pixel;
         if (places_) return places_->clear();
@@ -55,8 +59,7 @@ public:
     }
 
 private:
-    static constexpr std::size_t kMost = 1000;      // places
-    static constexpr std::size_t kMostParts = 600;  // from here on an entity has one place, so that others find some
+    static constexpr std::size_t kMost = 1000;  // places
 
     static Place boxOf(const Unit& unit) {
         const PaintedBox box(unit);
@@ -68,13 +71,11 @@ private:
         return std::max(place.x2 - place.x1, place.y2 - place.y1) <= kSmall * pixel_;
     }
 
-    // Small parts share a place with the one before. An entity may take half of what is left of kMostParts; one more
-    // place takes in the rest.
+    // Small parts share a place with the one before.
     void addPart(const Place& part) {
-        if (place_ == kMost && places_->size() > first_)
+        if (places_->size() > first_)
             if (const Place both = around(places_->back(), part); isSmall(both)) return void(places_->back() = both);
-        if (place_ == kMost && places_->size() < std::midpoint(first_, kMostParts)) return places_->push_back(part);
-        grow(place_, part);
+        grow(kMost, part);
     }
 
     static bool isWideLine(const Unit& unit) {
@@ -124,31 +125,29 @@ private:
         return (unit.x2 - unit.x1) / 2.0 * (1 - std::cos(M_PI / 4 / chords));
     }
 
-    // The box of a large outline may be all that the view shows. So each stretch of it is a part, dashed or not, until
-    // the entity has a place for the rest: that takes in the whole box. A circle needs 150 at most, however many chords
-    // it has.
-    void addStretches(const Unit& unit, const Place& box) {
-        const double mostBend = std::max({std::max(box.x2 - box.x1, box.y2 - box.y1) / 4000, pixel_ / 4, 1.0});
+    // The box of a large outline may be all that the view shows. So each stretch of it that is in sight is a part,
+    // dashed or not.
+    void addStretches(const Unit& unit) {
         const double beside = chordsStray(unit);
+        const Box sight{sight_.x1 - beside, sight_.y1 - beside, sight_.x2 + beside, sight_.y2 + beside};
         std::optional<Stretch> stretch;
-        const auto addSegment = [&](const KtGePoint2d& a, const KtGePoint2d& b) {
-            if (stretch && stretch->goesOnTo(a, mostBend) && stretch->goesOnTo(b, mostBend)) return false;
+        UnitGeometry(unit).anySegment([&](const KtGePoint2d& a, const KtGePoint2d& b) {
+            const Box box{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+            if (!sight.overlaps(box)) return false;
+            if (stretch && stretch->goesOnTo(a, pixel_) && stretch->goesOnTo(b, pixel_)) return false;
             if (stretch) addPart(stretch->place(beside));
             stretch = {a, b};
-            return place_ != kMost;
-        };
-        UnitGeometry(unit).anySegment(addSegment);
+            return false;
+        });
         if (stretch) addPart(stretch->place(beside));
-        if (place_ != kMost) grow(place_, box);
     }
 
-    // The place with this number. kMost stands for a new one, or for the last once there are that many.
-    void grow(std::size_t& at, const Place& more) {
-        if (at == kMost) {
-            at = std::min(places_->size(), kMost - 1);
-            if (places_->size() < kMost) return places_->push_back(more);
-        }
+    // Returns the number of the place. kMost stands for a new one, or for the last once there are that many.
+    std::size_t grow(std::size_t at, const Place& more) {
+        if (at == kMost && places_->size() < kMost) return places_->push_back(more), places_->size() - 1;
+        at = std::min(at, kMost - 1);
         (*places_)[at] = around((*places_)[at], more);
+        return at;
     }
 
     // An entity that was removed and built anew where it was needs one place, not two. So the last two are joined where
@@ -166,6 +165,7 @@ private:
     }
 
     std::optional<std::vector<Place>> places_;  // nothing: everything has changed, as before the first paint
+    Box sight_{};
     double pixel_ = 1;
     const Unit* last_ = nullptr;                   // only compared: it may be gone
     std::size_t first_ = 0;                        // of its entity's places

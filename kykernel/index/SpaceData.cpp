@@ -192,7 +192,7 @@ bool SpaceData::HasChanged() const { return !store_->units.changes.isEmpty(); }
 const std::optional<std::vector<SpaceData::ChangedPlace>>& SpaceData::ChangedPlaces() const {
     return store_->units.changes.places();
 }
-void SpaceData::ForgetChanges(double pixel) { store_->units.changes.forget(pixel); }
+void SpaceData::ForgetChanges(const DisplayArea& shown, double pixel) { store_->units.changes.forget(shown, pixel); }
 
 void SpaceData::unfile(stuGraphUnit* entity) {
     eachOfEntity(entity, [this](stuGraphUnit& u) { store_->unfile(u); });

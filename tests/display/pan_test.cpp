@@ -397,6 +397,52 @@ TEST(Edit, DrawsTheBordersOfHeavyLines) {
     }
 }
 
+TEST(Edit, OutOfSightIsShownOnceThatComesIntoSight) {
+    Ky::stuLineGraphProperty heavy;
+    heavy.color.value = green;
+    heavy.lineWeight = 5000;
+    const struct {
+        const char* what;
+        std::function<void(PanView&)> act;  // then a line shows in the view's middle
+    } cases[] = {
+        {"before pans",
+         [](PanView& v) {
+             v.addLine(240, 40, 260, 40, green);
+             for (int i = 0; i < 4; ++i) v.move(50, 0);
+         }},
+        {"between pans there and back",
+         [](PanView& v) {
+             v.move(40, 0), v.move(40, 0);
+             v.addLine(-60, 40, 0, 40, green);
+             v.move(-40, 0), v.move(-40, 0);
+         }},
+        {"before a zoom of which the display isn't told",
+         [](PanView& v) {
+             unsigned status = 0;
+             ASSERT_TRUE(KyDisplay::ViewData(v.display)->OnlyZoomW(300, 0, 400, 100, status));
+             v.addLine(40, 40, 60, 40, green);
+         }},
+        {"in a line that is wider than the view",
+         [&](PanView& v) {
+             KyDisplay::SetIsShowWidth(v.display, true);
+             v.paint();
+             GraphUnitOpt& builder = v.entity();
+             Ky::stuDisplayParam look;
+             look.graphProperty = &heavy;
+             builder.SetDisplayParam(&look);
+             builder.Line(v.at(0, -180), v.at(99, -180));
+         }},
+    };
+    for (const auto& c : cases) {
+        PanView view;
+        view.paint();
+        c.act(view);
+        view.paint();
+        EXPECT_EQ(view.pixel(45, 40), green) << c.what;
+        EXPECT_TRUE(view.staysWhenRedrawn()) << c.what;
+    }
+}
+
 // Then what they share, like the host's own unit here, is drawn once.
 TEST(Edit, ManyPlacesAreDrawnAtOnce) {
     for (const bool isSmooth : {false, true}) {

@@ -546,6 +546,15 @@ TEST(Redraw, LeavesNothingOfLargeCurvesAndWideLines) {
          [&](GraphUnitOpt& builder) {
              builder.circle({kMiddle.x, kMiddle.y, 0}, 250);
          }},
+        // Turned views draw them along their own axes. One is in sight just where two that are stored meet far away.
+        {"a huge circle of twenty chords", 90'000,
+         [&](GraphUnitOpt& builder) {
+             constexpr double kRadius = 900'000, kChord = M_PI / 10;
+             const double middle = builder.GetViewData()->GetViewAng() + kChord / 2;
+             const double corner = std::round(middle / kChord) * kChord;
+             const double away = kRadius * std::cos(kChord / 2) / std::cos(corner - middle);
+             builder.circle({kMiddle.x - away * std::cos(corner), kMiddle.y - away * std::sin(corner), 0}, kRadius);
+         }},
         {"a thin ring with a coarser outline", 1,
          [&](GraphUnitOpt& builder) {
              constexpr double kRadius = 250.3, kHalfWidth = 0.2;
@@ -585,7 +594,7 @@ TEST(Redraw, LeavesNothingOfLargeCurvesAndWideLines) {
                 const KtGePoint2d from = kMiddle - half, to = kMiddle + half;
                 data.ZoomW(from.x, from.y, to.x, to.y, &angle);
             };
-            data.ZoomWindowOfAlwaysReCalc(0, 0, kWidth, kHeight, &angle, 250);
+            data.ZoomWindowOfAlwaysReCalc(0, 0, kWidth, kHeight, &angle, 100'000);
             show(c.nearer);
             GraphUnitOpt& builder = view.entity();
             c.build(builder);

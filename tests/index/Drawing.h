@@ -23,7 +23,7 @@ Ids idsOf(const std::unique_ptr<Cursor>& cursor) {
 
 struct Drawing {
     struct Index : SpaceData {
-        void ForgetChanges() { SpaceData::ForgetChanges(1); }
+        void ForgetChanges(const DisplayArea& shown = {0, 0, c_uiX2, c_uiX2}) { SpaceData::ForgetChanges(shown, 1); }
     };
     Ky::stuLineGraphProperty shown;
     Index index;

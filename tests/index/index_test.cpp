@@ -524,9 +524,11 @@ TEST(Display, ToldWhereLargeOutlinesRun) {
     using Points = std::vector<KtGePoint2d>;
     Drawing drawing;
     Unit* unit = nullptr;
-    const auto changedBy = [&drawing](auto act) {
-        drawing.index.ForgetChanges();
+    SpaceData::DisplayArea shown{0, 0, SpaceData::c_uiX2, SpaceData::c_uiX2};
+    const auto changedBy = [&](auto act) {
+        drawing.index.ForgetChanges(shown);
         act();
+        EXPECT_TRUE(drawing.index.HasChanged());
         return drawing.index.ChangedPlaces().value();
     };
     const auto outline = [&](const Points& points, bool isDashed) {
@@ -568,15 +570,18 @@ TEST(Display, ToldWhereLargeOutlinesRun) {
         EXPECT_EQ(places, c.places) << c.what;
     }
 
-    Points zigzag;
-    for (int i = 0; i < 1000; ++i) zigzag.emplace_back(100 + 0.8 * i, i % 2 ? 100 : 900);
-    const Place whole{100, 100, 900, 900};
-    const std::vector<Place> places = outline(zigzag, false);
-    EXPECT_LE(places.size(), 400u) << "others need some, too";
-    EXPECT_EQ(places.back(), whole);
     // The index moves the box alone.
+    const Place whole{100, 100, 900, 900};
     EXPECT_THAT(changedBy([&] { SpaceDataForGet(&drawing.index, unit).Move(1000, 0); }),
                 ElementsAre(whole, Place{1100, 100, 1900, 900}, whole));
+
+    // Half the view's size around it counts as in sight.
+    const Points saw{{100, 100}, {200, 900}, {300, 100}, {400, 900}, {500, 100}, {600, 900}, {900, 100}};
+    shown = {410, 0, 490, 1000};
+    EXPECT_THAT(outline(saw, false),
+                ElementsAre(Place{300, 100, 400, 900, 1}, Place{400, 100, 500, 900, -1}, Place{500, 100, 600, 900, 1}));
+    shown = {1000, 0, 1100, 1000};
+    EXPECT_THAT(outline(saw, true), IsEmpty());
 }
 
 // Lines and marks of the permanent grid move with their box. All else is painted where it was until it is built anew.
