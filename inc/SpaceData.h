@@ -390,7 +390,7 @@ private:
     // Of all indexes: one thread may draw a display while another asks or ends its own.
     static inline std::atomic<std::size_t> removed_ = 0, asked_ = 0;
 
-    std::shared_ptr<Store> store_;  // by itself alone: results notice when it ends
+    std::shared_ptr<Store> store_;  // nobody else owns it, but results watch whether it is still there
     unsigned stamp_ = c_uiRetFlagMinCount;
     unsigned stampRound_ = 0;
     std::size_t timesEmptied_ = 0;
