@@ -81,9 +81,10 @@ public:
     void OwnerDraw(KtGePoint2d corner1, const KtGePoint2d& corner2, void* data,
                    SpaceData::stuOwnerDrawPropery::DrawCallback draw,
                    SpaceData::stuOwnerDrawPropery::FreeCallback release, bool drawOnDevices, bool drawFrame);
-    // Shows another display, cut to the boundary when there is one. Its curves are as fine as in that display's own
-    // view: before you build them, give that the viewport's size in pixels. In a turned view a viewport stays upright,
-    // and its size is that between two opposite corners.
+    // Shows another display, cut to the boundary when there is one. That display ends with the unit: take one from
+    // KyDisplay::InitDisplay, not one of the document's tabs. Its curves are as fine as in its own view: before you
+    // build them, give that the viewport's size in pixels. In a turned view a viewport stays upright, and its size is
+    // that between two opposite corners.
     void ViewPort(const KtGePoint3d& corner1, const KtGePoint3d& corner2, const KtArray<KtGePoint3d>& boundary,
                   void* display, double viewValue);
 
@@ -124,7 +125,8 @@ public:
     // A line whose width belongs to the drawing is a PlLineFill, given by its outline, round ends included. A line
     // weight looks the same at every zoom.
 
-    // A complex line type begins again at every vertex or runs on, as its flag says, a simple one as the other.
+    // A line type begins again at every vertex or runs on past it: the first flag rules the complexLineType of the
+    // display parameters, the second one their dashPattern.
     void Lines(const std::vector<KtGePoint2d>& points, bool restartComplexLineType, bool runSimplePatternOn);
     // These are never drawn, and no click finds them: only SpaceData::kWindow and kBox do.
     void ThickLine(const KtGePoint2d& from, const KtGePoint2d& to, double width);

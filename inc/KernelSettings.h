@@ -28,7 +28,7 @@ enum RunStatus : int { kRunStatusNormal = 1 };
     S(bool, IsDrawOriginPoint, SetIsDrawOriginPoint, true)                                                           \
     S(bool, IsReverseDrawXY, SetIsReverseDrawXY, false)                                                              \
     S(bool, IsAutoActive, SetAutoActive, true) /* a mouse move over the view takes the keyboard focus */             \
-    /* Hold for all, at once. */                                                                                     \
+    /* Hold for all, at once. What is painted changes once its display is marked. */                                 \
     S(KyDocBase*, ActiveDoc, SetActiveDoc, nullptr)              /* its view serves where a display is null */       \
     S(unsigned, GetSelectColor, SetSelectColor, 0)               /* of highlights, 0xRRGGBB; 0: their own colours */ \
     S(bool, IsDisplaySmallObject, SetIsDisplaySmallObject, true) /* what is smaller than a pixel is a dot */         \

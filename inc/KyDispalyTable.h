@@ -15,7 +15,9 @@ public:
     void RemoveRcord(void* display);       // tells the event reactors while the display is still whole
     void Clear();                          // ends all displays without telling
 
-    void* SetCurDisplayData(void* display);  // returns the previous one
+    // Returns the previous one. A display keeps its size and its cursor's place: after a switch give it the view's, as
+    // after a resize, and invalidate the view.
+    void* SetCurDisplayData(void* display);
     void* DisplayHandle() const { return current_; }
     void GetAllDisplayHandle(std::vector<void*>& out) const;  // appends
 
