@@ -155,7 +155,7 @@ private:
         for (unsigned lead = 0x80; lead < 0x100; ++lead) {
             units_[lead] = unit(decode(bytes(lead, 0).substr(0, 1)));
             if (units_[lead]) continue;
-            for (unsigned second = 0x40; second < 0xFF; ++second) {
+            for (unsigned second = 0x31; second < 0xFF; ++second) {
                 const std::uint16_t pair = unit(decode(bytes(lead, second)));
                 units_[lead << 8 | second] = pair;
                 if (pair) leads_.set(lead);
@@ -240,7 +240,8 @@ platform::Character platform::firstCharacter(UINT page, std::string_view text) {
     if (page == kUtf8) return firstOfUtf8(text).value_or(Character{0, 1});
     const CodePage& table = codePage(page);
     const auto second = static_cast<unsigned char>(text.size() > 1 ? text[1] : 0);
-    if (table.isLead(first) && second >= 0x40) return {table.character(first << 8 | second), 2};
+    const unsigned pair = first << 8 | second;
+    if (table.isLead(first) && (second >= 0x40 || table.character(pair))) return {table.character(pair), 2};
     return {table.character(first), 1};
 }
 

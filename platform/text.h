@@ -160,7 +160,8 @@ struct Character {
 };
 // Two UTF-16 units that belong together are one character.
 Character firstCharacter(std::wstring_view text);
-// A lead byte takes the next one with it from 0x40 on, whether the two are a character or not.
+// A lead byte takes the next one with it from 0x40 on, whether the two are a character or not, and below that when they
+// are one.
 Character firstCharacter(UINT page, std::string_view text);
 // The bytes as one number, the first one highest. 0 when the page has none that are read as this character again.
 unsigned bytesOf(UINT page, char32_t character);

@@ -67,7 +67,7 @@ std::optional<unsigned> unit(std::string_view text) {
     return isUnit ? hex(text.substr(3)) : std::nullopt;
 }
 
-// One unit or the two of a character above U+FFFF, or "\M+nXXXX", a pair.
+// One unit or the two of a character above U+FFFF, or "\M+nXXXX", a pair of the code page that the digit names.
 ShxCharacter escape(std::string_view text, Version version) {
     if (const auto first = unit(text)) {
         const wchar_t units[] = {static_cast<wchar_t>(*first),
@@ -82,8 +82,9 @@ ShxCharacter escape(std::string_view text, Version version) {
     const auto pair = isPair ? hex(text.substr(4)) : std::nullopt;
     if (!pair) return single(1, '\\', version);
     constexpr int kPairSize = 8;
-    const bool isDoubleByte = Fonts::IsDoubleByte(static_cast<unsigned short>(*pair));
-    return isDoubleByte ? characterOfPair(kPairSize, *pair, version) : single(kPairSize, *pair, version);
+    constexpr UINT kPages[] = {0, 932, 950, 949, 1361, 936};
+    return *pair < 0x8000 ? single(kPairSize, *pair, version)
+                          : characterOfPair(kPairSize, kPages[text[3] - '0'], *pair, version);
 }
 
 ShxCharacter plainOrEscape(std::string_view text, Version version) {
@@ -105,10 +106,11 @@ ShxCharacter afterPercents(std::string_view text, Version version) {
 
 }  // namespace
 
-ShxCharacter characterOfPair(int size, unsigned pair, Version version) {
-    // What can't be a pair of the ANSI code page comes from a Chinese drawing.
+ShxCharacter characterOfPair(int size, UINT page, unsigned pair, Version version) {
+    // What can't be a pair of its code page comes from a Chinese drawing.
+    if (!IsDBCSLeadByteEx(page, static_cast<unsigned char>(pair >> 8))) page = kChinesePage;
     const char bytes[] = {static_cast<char>(pair >> 8), static_cast<char>(pair)};
-    const char32_t unicode = platform::firstCharacter(isLead(pair >> 8) ? 0 : kChinesePage, {bytes, 2}).code;
+    const char32_t unicode = platform::firstCharacter(page, {bytes, 2}).code;
     return paired(size, unicode, pair, version);
 }
 

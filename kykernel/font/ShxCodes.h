@@ -14,5 +14,5 @@ struct ShxCharacter {
 
 // The first character of a text for a text font of this version.
 ShxCharacter readCharacter(const char* text, KyShxFile::ShxFileVersion version);
-// The double-byte character with these two bytes.
-ShxCharacter characterOfPair(int size, unsigned pair, KyShxFile::ShxFileVersion version);
+// The double-byte character with these two bytes in the code page.
+ShxCharacter characterOfPair(int size, UINT page, unsigned pair, KyShxFile::ShxFileVersion version);

@@ -30,7 +30,8 @@ bool KyShxFilesManage::findGlyph(Fonts fonts, const ShxCharacter& character, Gly
         return true;
     }
     if (!character.pair) return get(fonts.text, number) || getChinese();
-    const bool hasOtherNumbers = fonts.big == m_chinese && GetACP() != kChinesePage;
+    // What a user has added to hztxt.shx has no number in Unicode, only its pair.
+    const bool hasOtherNumbers = fonts.big == m_chinese && (character.unicode || GetACP() != kChinesePage);
     return (hasOtherNumbers ? getChinese() : get(fonts.big, character.pair)) || get(fonts.text, number);
 }
 
@@ -52,7 +53,7 @@ bool KyShxFilesManage::GetData(std::int64_t textFont, std::int64_t bigFont, unsi
     type = isDoubleByte ? kDoubleByteChar : kSingleByteChar;
     strokes = nullptr;
     const ShxCharacter character =
-        isDoubleByte ? characterOfPair(2, code, versionOf(fonts.text)) : ShxCharacter{1, code, 0, code};
+        isDoubleByte ? characterOfPair(2, 0, code, versionOf(fonts.text)) : ShxCharacter{1, code, 0, code};
     if (!findGlyph(fonts, character, glyph)) {
         if (useQuestionGlyph || !isDoubleByte) standIn(character.number, 5, 10, glyph);
         if (!useQuestionGlyph) strokes = nullptr;

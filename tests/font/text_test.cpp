@@ -80,12 +80,19 @@ TEST(ShxCode, EachCharacter) {
         {"\\", Shx::kShapes10, false, '\\', 1},
         {"\\M+1B0A1", Shx::kShapes10, false, 0xB0A1, 8, true},
         {"\\M+5B0A1", Shx::kBigfont10, true, 0x554A, 8, true},
+        {"\\M+1E1A1", Shx::kBigfont10, true, U'癸', 8, true},
+        {"\\M+2E1A1", Shx::kBigfont10, true, U'寣', 8, true},
+        {"\\m+3e1a1", Shx::kBigfont10, true, U'聖', 8, true},
+        {"\\M+4E1A1", Shx::kBigfont10, true, U'棨', 8, true},
+        {"\\M+4E031", Shx::kBigfont10, true, U'伽', 8, true},  // other code pages begin at 40
+        {"\\M+3E1A1", Shx::kBigfont10, false, 0xE1A1, 8, true},
         {"%%\\U+00F6", Shx::kShapes10, false, 0xF6, 9},
         {"%%\\U+4e2d", Shx::kBigfont10, true, 0x4E2D, 9, true},
         {"\\U+D83D\\U+DE00", Shx::kBigfont10, true, 0x1F600, 14},
         {"%%\\U+D83D\\U+DE00x", Shx::kBigfont10, true, 0x1F600, 16},
         {"\\U+D83D\\U+D83D", Shx::kBigfont10, true, 0xD83D, 7},
         {"\\M+7B0A1", Shx::kShapes10, false, '\\', 1},
+        {"\\M+3E1A", Shx::kShapes10, false, '\\', 1},
     };
     for (const auto& c : cases) {
         int size;
@@ -257,6 +264,9 @@ TEST_F(ShxText, FontsAreAskedByTheirOwnNumbers) {
         {L"一", 936, 0, 7},
         {L"\\M+5D6D0", 936, 0, 12},
         {L"\\M+5D6D0", 1252, 0, 12},
+        {L"\\M+2A4A4", 936, 0, 12},
+        {L"\\M+2A4A4", 936, own, 13},
+        {L"\\M+3C7D1", 936, 0, kQuestion},  // 한
         {L"“", 936, 0, 11},
         {L"“", 1252, 0, 6},
         {L"é", 936, 0, 5},
