@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "inc/KyShxFilesManage.h"
+#include "inc/PooledRecords.h"
 #include "kybase/KyMem.h"
 #include "kybase/KyPath.h"
 #include "kykernel/font/ShapeInterpreter.h"
@@ -49,9 +50,7 @@ void KyShxFile::takeBlank() {
 void KyShxFile::addLinetypeTextCodes() {
     const auto add = [this](unsigned short code, const KtGeMatrix2d& matrix) {
         m_mapMat.emplace(code, matrix);
-        stuShxData glyph{1e-5, 12, 1e-5, nullptr};
-        addStroke(glyph.pline, nullptr, nullptr, 0);
-        m_mapData.emplace(code, glyph);
+        m_mapData.emplace(code, stuShxData{1e-5, 12, 1e-5, pooled::newRecord(stuShxPline())});
     };
     const auto raised = [](double scale, double height) {
         return KtGeMatrix2d::translation({0, height}) * KtGeMatrix2d::scaling(scale);

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <new>
 #include <utility>
 
+#include "inc/PooledRecords.h"
 #include "kybase/KyBase.h"
-#include "kybase/KyMem.h"
 
 namespace {
 
@@ -45,22 +44,9 @@ int signedByte(std::uint8_t byte) { return static_cast<std::int8_t>(byte); }
 }  // namespace
 
 KyShxFile::stuShxPline* addStroke(Pline*& chain, const double* x, const double* y, std::uint32_t count) {
-    const std::size_t size = count * sizeof(double);
-    void* const record = MemPoolAlloc::allocate(sizeof(Pline));
-    void* const xs = MemPoolAlloc::allocate(size);
-    void* const ys = MemPoolAlloc::allocate(size);
-    if (!record || !xs || !ys) {
-        MemPoolAlloc::deallocate(record, sizeof(Pline));
-        MemPoolAlloc::deallocate(xs, size);
-        MemPoolAlloc::deallocate(ys, size);
-        return nullptr;
-    }
-    auto* stroke = new (record) Pline;
-    stroke->count = count;
-    stroke->x = std::copy_n(x, count, static_cast<double*>(xs)) - count;
-    stroke->y = std::copy_n(y, count, static_cast<double*>(ys)) - count;
-    stroke->next = chain;
-    return chain = stroke;
+    Pline* const stroke =
+        pooled::newRecord(Pline{.next = chain}, count, [=](std::size_t i) { return KtGePoint2d(x[i], y[i]); });
+    return stroke ? chain = stroke : nullptr;
 }
 
 // One run of one program. The scale, the pen and the stack are its own.
