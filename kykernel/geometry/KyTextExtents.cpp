@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <memory>
-#include <string_view>
+#include <span>
 
 #include "inc/KernelSettings.h"
 #include "inc/KyDoFont.h"
@@ -27,8 +27,8 @@ struct stuTrueTypeTextMetrics {
 };
 
 // False when a glyph can't be read.
-bool CalcTrueTypeTextMetrics(std::wstring_view text, CDC& context, KyDoFont& font, double slant, double widthFactor,
-                             double scaleX, double scaleY, stuTrueTypeTextMetrics& m) {
+bool CalcTrueTypeTextMetrics(std::span<const TrueTypeLine::Character> text, CDC& context, KyDoFont& font, double slant,
+                             double widthFactor, double scaleX, double scaleY, stuTrueTypeTextMetrics& m) {
     const TEXTMETRICW& metrics = font.GetOtm()->otmTextMetrics;
     m = {};
     const bool isScaled = context.GetMapMode() == MM_ISOTROPIC || context.GetMapMode() == MM_ANISOTROPIC;
@@ -40,8 +40,8 @@ bool CalcTrueTypeTextMetrics(std::wstring_view text, CDC& context, KyDoFont& fon
     const double spacing = std::max(0.0, metrics.tmAveCharWidth * (widthFactor - 1));
     double descent = 0, inkWithoutBlanks = 0;
     for (bool isFirst = true; !text.empty(); isFirst = false) {
-        const auto [character, size] = platform::firstCharacter(text);
-        text.remove_prefix(static_cast<std::size_t>(size));
+        const unsigned character = text[0].code;
+        text = text.subspan(1);
         const CGlyphData* const glyph = font.GetGlyph(character, &context);
         if (!glyph) return false;
         const double width = glyph->metrics.gmBlackBoxX, height = glyph->metrics.gmBlackBoxY, pen = m.advanceX;
@@ -146,9 +146,10 @@ bool KyT::CalcTextMextric(KtGePoint3d& advanceMin, KtGePoint3d& advanceMax, KtGe
     CFont* const previous = context->SelectObject(font.get());
     if (!previous) return false;
     const double capital = capitalHeight(*context).value_or(font->GetOtm()->otmAscent), scale = height / capital;
+    const TrueTypeLine line(text, face, bold, pitchAndFamily, height);
     stuTrueTypeTextMetrics metrics;
-    const bool isRead = capital > 0 && CalcTrueTypeTextMetrics(text, *context, *font, slantOf(oblique), widthFactor,
-                                                               scale * widthFactor, scale, metrics);
+    const bool isRead = capital > 0 && CalcTrueTypeTextMetrics(line.characters(), *context, *font, slantOf(oblique),
+                                                               widthFactor, scale * widthFactor, scale, metrics);
     context->SelectObject(previous);
     if (!isRead) return false;
     GetTextMetricsBox(metrics, advanceMin, advanceMax);

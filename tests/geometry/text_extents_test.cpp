@@ -112,6 +112,7 @@ TEST(TextMetrics, OfTrueTypeText) {
         {L"A", 2, 0, 2 * (1401 + 1038), 2 * 1368, 1493, 0},       // wider letters stand further apart
         {L"A一", 1, 0, 1401 + 2048, 1401 + 168 + 1704, 1493, 0},  // from another face
         {L"A", 1, std::atan(0.5), 1401 + 746, 1368 + 746, 1493, 0},
+        {L"%%uA%%uB\\U+0020", 1, 0, 1401 + 1405 + 651, 2807, 1493, 146},  // as it is drawn
         {L"A\U0001D538", 1, 0, 1401 + 1517, 1401 + 1500, 1493, 0},
         {L"A\xD835\xDD38", 1, 0, 1401 + 1517, 1401 + 1500, 1493, 0},  // the same character in two units
     };
