@@ -6,10 +6,16 @@
 using Shx = KyShxFile;
 
 namespace {
-constexpr char32_t kFullWidthBlank = 0x3000;
+constexpr char32_t kFullWidthBlank = 0x3000, kFullWidthTilde = 0xFF5E, kWaveDash = 0x301C;
 
 // Blanks that keep words together, and those of typesetters: stroke fonts have one for all of them.
 bool isBlank(char32_t c) { return c == 0xA0 || (c >= 0x2000 && c <= 0x200A) || c == 0x202F || c == 0x205F; }
+
+// Marks that join letters, turn the direction of writing or choose the look of a sign, and the one that begins files.
+bool isUnseen(char32_t c) {
+    return (c >= 0x200B && c <= 0x200F) || (c >= 0x2028 && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) ||
+           (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+}
 }  // namespace
 
 // ---- Glyphs ---------------------------------------------------------------------------------------------------------
@@ -29,6 +35,7 @@ bool KyShxFilesManage::findGlyph(Fonts fonts, const ShxCharacter& character, Gly
         glyph.realWidth = glyph.width;
         return true;
     }
+    if (isUnseen(character.unicode)) return glyph.width = glyph.realWidth = 0, true;
     if (!character.pair) return get(fonts.text, number) || getChinese();
     // What a user has added to hztxt.shx has no number in Unicode, only its pair.
     const bool hasOtherNumbers = fonts.big == m_chinese && (character.unicode || GetACP() != kChinesePage);
@@ -67,6 +74,7 @@ bool KyShxFilesManage::GetData(std::int64_t textFont, std::int64_t bigFont, cons
     const Fonts fonts = fontsOf(textFont, bigFont);
     ShxCharacter character = readCharacter(text, versionOf(fonts.text));
     if (isBlank(character.unicode)) character.number = ' ';
+    if (character.unicode == kWaveDash) character.unicode = kFullWidthTilde;  // many Japanese texts have the dash
     charSize = character.size;
     if (code) *code = character.pair ? static_cast<int>(character.pair) : character.number;
     type = character.number == kOverline    ? kOverlineSwitch

@@ -235,9 +235,9 @@ TEST_F(ShxText, FontsAreAskedByTheirOwnNumbers) {
     const auto information = shx::font_information("f", 8, 2);
     const std::string text = shx::shape_file({information, shape('A', 1), shape(127, 2), shape(128, 3), shape(129, 4),
                                               shape(0xE9, 5), shape(0x201C, 6), shape(0x4E00, 7)});
-    const std::string hztxt =
-        shx::big_font({information, shape(0xA1B0, 11), shape(0xD6D0, 12), shape(0xC7D1, 15)});      // “ 中
-    const std::string taiwan = shx::big_font({information, shape(0xA4A4, 13), shape(0xD6D0, 14)});  // 中 in 950
+    const std::string hztxt = shx::big_font(
+        {information, shape(0xA1AB, 16), shape(0xA1B0, 11), shape(0xD6D0, 12), shape(0xC7D1, 15)});  // ～ “ 中
+    const std::string taiwan = shx::big_font({information, shape(0xA4A4, 13), shape(0xD6D0, 14)});   // 中 in 950
     Write("txt.shx", text);
     Write("hztxt.shx", hztxt);
     Write("taiwan.shx", taiwan);
@@ -269,6 +269,9 @@ TEST_F(ShxText, FontsAreAskedByTheirOwnNumbers) {
         {L"\\M+3C7D1", 936, 0, kQuestion},  // 한
         {L"“", 936, 0, 11},
         {L"“", 1252, 0, 6},
+        {L"～", 936, 0, 16},
+        {L"〜", 936, 0, 16},  // U+301C
+        {L"〜", 932, 0, 16},
         {L"é", 936, 0, 5},
         {L"é", 1252, 0, 5},
         {L"é", 65001, 0, 5},
@@ -297,6 +300,11 @@ TEST_F(ShxText, FontsAreAskedByTheirOwnNumbers) {
             const Glyph narrow = First(KyShxFilesManage::ProcUnicode(blank, 0));
             EXPECT_EQ(narrow.strokes, "") << page;
             EXPECT_EQ(narrow.width / narrow.height, space.width / space.height) << page;
+        }
+        for (const wchar_t* unseen : {L"\x200B", L"\x200F", L"\x202A", L"\x2060", L"\xFE0F", L"\xFEFF"}) {
+            const Glyph nothing = First(KyShxFilesManage::ProcUnicode(unseen, 0));
+            EXPECT_EQ(nothing.strokes, "") << page;
+            EXPECT_EQ(nothing.width, 0) << page;
         }
     }
     ASSERT_TRUE(fonts.SetDefaultBigText(L"taiwan"));
