@@ -78,9 +78,10 @@ Placing placeLetterInSquare(double advance) {
     };
 }
 
+constexpr double kBottom = -150, kTop = 1640;  // of ideographs
+
 // As high as capitals, in the middle of its cell.
 Placing placeIdeograph(double advance, double cell) {
-    constexpr double kBottom = -150, kTop = 1640;
     return [=](KtGePoint2d p) {
         const double x = p.x + (cell - advance) / 2;
         return KtGePoint2d(x * kHeight / kSquare, (p.y - kBottom) * kHeight / (kTop - kBottom));
@@ -96,12 +97,29 @@ Placing placeBoxLine(double advance) {
     };
 }
 
+// Lines across a sign, close enough to look solid as long as the text is less than 125 pixels high.
+void fill(std::vector<Polyline>& strokes) {
+    constexpr double kApart = 2 * (kTop - kBottom) / kHeight;
+    const std::vector<Polyline> sides = strokes;
+    for (double y = kBottom; y < kTop; y += kApart) {
+        std::vector<double> ends;
+        for (const Polyline& line : sides)
+            for (std::size_t i = 1; i < line.size(); ++i)
+                if ((line[i - 1].y > y) != (line[i].y > y))
+                    ends.push_back(cutOf(line[i], line[i] - line[i - 1], {0, y}, {1, 0}).fromB);
+        std::ranges::sort(ends);
+        for (std::size_t i = 1; i < ends.size(); i += 2) strokes.push_back({{ends[i - 1], y}, {ends[i], y}});
+    }
+}
+
 // Of the ideographs' face, in a cell of this width.
 shx::Shape shapeInCell(uint16_t code, char32_t character, const Outline& outline, double cell) {
     const bool isBoxLine = character >= 0x2500 && character < 0x2580;
     const bool isIdeograph = character >= 0x3400 && character < 0xFB00;
-    return shapeOf(code, strokesOf(outline, isIdeograph ? kIdeographs : kSigns),
-                   isBoxLine ? placeBoxLine(outline.advance) : placeIdeograph(outline.advance, cell),
+    const bool isFilledSign = character >= U'■' && character <= U'★' && outline.contours.size() == 1;
+    std::vector<Polyline> strokes = strokesOf(outline, isIdeograph ? kIdeographs : kSigns);
+    if (isFilledSign) fill(strokes);
+    return shapeOf(code, strokes, isBoxLine ? placeBoxLine(outline.advance) : placeIdeograph(outline.advance, cell),
                    cell * kHeight / kSquare);
 }
 
