@@ -71,7 +71,8 @@ public:
     void SelectLine(const KtGePoint3d& from, const KtGePoint3d& to);
     // A square mark of a fixed size in pixels.
     void PermanentGrid(KtGePoint3d centre, int halfSize, COLORREF colour);
-    // Corners 1 to 4 are the width of the picture, 1 to 2 its height. The pointer ends null when no unit is made.
+    // Corners 1 to 4 are the width of the picture, 1 to 2 its height. It is never mirrored, whatever their order: mirror
+    // its pixels. The pointer ends null when no unit is made.
     void Image(const KtGePoint2d& corner1, const KtGePoint2d& corner2, const KtGePoint2d& corner3,
                const KtGePoint2d& corner4, Gdiplus::Image*& image, const std::vector<KtGePoint2d>& clip);
     void Ole(const KtGePoint2d& corner1, const KtGePoint2d& corner2, const KtGePoint2d& corner3,

@@ -74,9 +74,9 @@ public:
     static bool IsDoubleByte(unsigned short code) { return code >= 0x8000 && (code & 0xFF) >= 0x40; }
 
     // ---- Text ------------------------------------------------------------------------------------------------------
-    // Narrow text is in the ANSI code page. A double-byte character is looked for in the big font, then in the text
-    // font; any other in the text font, then in hztxt.shx. Text fonts are numbered by Unicode and big fonts by the ANSI
-    // code page, but hztxt.shx always by code page 936.
+    // Narrow text is in the ANSI code page, which is 936 until SetACP names that of the host's country. A double-byte
+    // character is looked for in the big font, then in the text font; any other in the text font, then in hztxt.shx.
+    // Text fonts are numbered by Unicode and big fonts by the ANSI code page, but hztxt.shx always by code page 936.
 
     // In place of a character's code.
     enum : int { kTextEnd = -1, kOverline = -2, kUnderline = -3 };  // the last two switch: "%%O", "%%U"
