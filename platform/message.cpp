@@ -154,11 +154,11 @@ BOOL GetMessageW(MSG* message, HWND, UINT min, UINT max) {
     return message->message != WM_QUIT;
 }
 
-BOOL PeekMessageW(MSG* message, HWND, UINT min, UINT max, UINT) {
+BOOL PeekMessageW(MSG* message, HWND, UINT min, UINT max, UINT remove) {
     const Range range{min, max};
     if (!(waitingPages.load(std::memory_order_relaxed) & range.pages())) return FALSE;
     const std::lock_guard lock(queue().mutex);
-    const std::optional<MSG> next = queue().peek(range);
+    const std::optional<MSG> next = remove ? queue().take(range) : queue().peek(range);
     if (next && message) *message = *next;
     return next.has_value();
 }

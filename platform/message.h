@@ -73,7 +73,8 @@ inline constexpr LPARAM MakeParam(int low, int high) {
 // Waits for, removes and returns the thread's next message in the range (0, 0 = all); 0 for WM_QUIT, which stays until
 // an unfiltered call takes it. An empty queue waits for other threads and the screen.
 BOOL GetMessageW(MSG* message, HWND none, UINT min, UINT max);
-// Non-zero when one waits; removes and dispatches nothing. One relaxed atomic read when nothing waits.
+// Non-zero when one waits; takes it out when `remove` isn't 0, and dispatches nothing. One relaxed atomic read when
+// nothing waits.
 BOOL PeekMessageW(MSG* message, HWND none, UINT min, UINT max, UINT remove);
 // Puts the WM_CHAR of a key-down right behind it, for keys that make a character.
 BOOL TranslateMessage(const MSG* message);

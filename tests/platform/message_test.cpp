@@ -36,10 +36,7 @@ struct Messages : ::testing::Test {
     // The numbers of all messages that an unfiltered loop takes.
     static std::vector<UINT> drain() {
         std::vector<UINT> taken;
-        for (MSG m; PeekMessageW(&m, nullptr, 0, 0, 0);) {
-            GetMessageW(&m, nullptr, 0, 0);
-            taken.push_back(m.message);
-        }
+        for (MSG m; PeekMessageW(&m, nullptr, 0, 0, 1);) taken.push_back(m.message);
         return taken;
     }
 
