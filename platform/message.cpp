@@ -164,7 +164,7 @@ BOOL PeekMessageW(MSG* message, HWND, UINT min, UINT max, UINT remove) {
 }
 
 BOOL TranslateMessage(const MSG* message) {
-    if (message->message != WM_KEYDOWN) return FALSE;
+    if (message->message != WM_KEYDOWN || message->lParam & platform::deadKey) return FALSE;
     const WPARAM told = static_cast<ULONGLONG>(message->lParam) >> 32;
     const WPARAM character = told ? told : plainCharacter(message->wParam);
     if (!character) return FALSE;

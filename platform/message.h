@@ -17,7 +17,8 @@ struct MSG {
 // Mouse messages: lParam low word x, high word y, both signed 16-bit client pixels; wParam flags.
 // Wheel: wParam low word flags (unsigned), high word delta (signed).
 // Set cursor: wParam window handle; lParam low word hit code (signed), high word mouse message.
-// Keys: wParam the key; lParam from bit 32 on the character that it makes, when the screen tells it.
+// Keys: wParam the key; lParam from bit 32 on the character that it makes, when the screen tells it. With Ctrl that is
+// a control character: 0x1A for Ctrl+Z.
 inline constexpr UINT WM_CREATE = 0x1;
 inline constexpr UINT WM_DESTROY = 0x2;
 inline constexpr UINT WM_SIZE = 0x5;
@@ -104,6 +105,8 @@ bool AnyReceiver(const std::function<bool(const Receiver&)>& test);
 // Input from the screen, on any thread. A motion or a new size replaces the last message when that is the same; a key
 // goes to the window that has the focus when it is taken, and to the given one when none has it.
 void PostInput(HWND window, UINT message, WPARAM wParam, LPARAM lParam, POINT cursor);
+// In the lParam of a key-down: no character comes of it, not even the plain one of its number, but of a later key.
+inline constexpr LPARAM deadKey = 1 << 25;
 // One WM_PAINT, on any thread: it comes when no other message waits and is gone once taken.
 void RequestPaint(HWND window);
 

@@ -33,6 +33,7 @@ Screen& CurrentScreen();
 // Every window has a surface of its client size; input comes from posted messages.
 std::unique_ptr<Screen> MemoryScreen(int w = 1920, int h = 1080);
 // Real windows. A thread of its own waits for events and posts them, so that a click is seen during a long query.
-// Null when there is no such display, no thread to be had, or no xcb in this build.
+// Null when there is no such display, no thread to be had, or no xcb in this build; also when the screen's pixels don't
+// have 8 bits for each colour.
 std::unique_ptr<Screen> X11Screen(const char* display = nullptr);
 }  // namespace platform

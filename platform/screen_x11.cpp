@@ -73,8 +73,7 @@ bool takesOurPixels(xcb_connection_t* connection, const xcb_screen_t& screen) {
 
 class Display final : public Screen {
 public:
-    Display(xcb_connection_t* connection, const xcb_screen_t& screen)
-        : connection_(connection), screen_(screen), layout_(xcb_key_symbols_alloc(connection)) {
+    Display(xcb_connection_t* connection, const xcb_screen_t& screen) : connection_(connection), screen_(screen) {
         const std::uint32_t eventsForCopies = false;
         xcb_create_gc(connection_, pen_, screen_.root, XCB_GC_GRAPHICS_EXPOSURES, &eventsForCopies);
     }
@@ -90,7 +89,6 @@ public:
         closing_ = true;
         ::shutdown(xcb_get_file_descriptor(connection_), SHUT_RDWR);  // wakes the thread
         if (events_.joinable()) events_.join();
-        xcb_key_symbols_free(layout_);
         xcb_disconnect(connection_);
     }
 
@@ -243,13 +241,14 @@ private:
     }
 
     void readEvents() {
+        Keyboard keyboard(connection_);
         while (const auto event = take(xcb_wait_for_event(connection_))) {
             switch (event->response_type & 0x7F) {  // the high bit: sent by another program
                 case XCB_KEY_PRESS:
-                    onKey(as<xcb_key_press_event_t>(*event), true);
+                    onKey(keyboard, as<xcb_key_press_event_t>(*event), true);
                     break;
                 case XCB_KEY_RELEASE:
-                    onKey(as<xcb_key_press_event_t>(*event), false);
+                    onKey(keyboard, as<xcb_key_press_event_t>(*event), false);
                     break;
                 case XCB_BUTTON_PRESS:
                     onPress(as<xcb_button_press_event_t>(*event));
@@ -272,9 +271,8 @@ private:
                 case XCB_CLIENT_MESSAGE:
                     onRequest(as<xcb_client_message_event_t>(*event));
                     break;
-                case XCB_MAPPING_NOTIFY:
-                    xcb_refresh_keyboard_mapping(layout_, &as<xcb_mapping_notify_event_t>(*event));
-                    break;
+                default:
+                    keyboard.follow(*event);
             }
         }
         if (!closing_) PostQuitMessage(1);  // the display is gone, and with it all input
@@ -290,11 +288,12 @@ private:
                   {event.root_x, event.root_y});
     }
 
-    void onKey(const xcb_key_press_event_t& event, bool down) {
-        const Key key = KeyOf(layout_, event);
+    void onKey(Keyboard& keyboard, const xcb_key_press_event_t& event, bool down) {
+        const Key key = keyboard.keyOf(event, down);
         const bool system = event.state & XCB_MOD_MASK_1 || key.number == VK_MENU;
         PostInput(handleOf(event.event), (system ? WM_SYSKEYDOWN : WM_KEYDOWN) + (down ? 0 : 1), key.number,
-                  static_cast<LPARAM>(key.character) << 32 | 1, {event.root_x, event.root_y});
+                  static_cast<LPARAM>(key.character) << 32 | (key.isDead ? deadKey : 0) | 1,
+                  {event.root_x, event.root_y});
     }
 
     void onPress(const xcb_button_press_event_t& event) {
@@ -357,7 +356,6 @@ private:
 
     xcb_connection_t* const connection_;
     const xcb_screen_t& screen_;
-    xcb_key_symbols_t* const layout_;
     const xcb_gcontext_t pen_ = xcb_generate_id(connection_);
     SharedPixels shared_{connection_, screen_, pen_};
     xcb_pixmap_t sheet_ = XCB_NONE;  // see sheetFor

@@ -1,11 +1,17 @@
 #ifdef KYKERNEL_XCB
 #include "platform/x11_keys.h"
 
+#include <xkbcommon/xkbcommon-x11.h>
+
+#define explicit isExplicit  // this header is written for C
+#include <xcb/xkb.h>
+#undef explicit
+
 namespace platform {
 namespace {
 // Neighbouring symbols that stand for neighbouring key numbers.
 struct Range {
-    xcb_keysym_t first;
+    xkb_keysym_t first;
     unsigned count;
     WPARAM number;
 };
@@ -21,36 +27,89 @@ constexpr Range numbers[] = {
     {0xFFE5, 1, 0x14},  {0xFFE9, 1, 0x12}, {0xFFEA, 1, 0x12},  {0xFFFF, 1, 0x2E},  // caps lock, alt, delete
 };
 
-WPARAM numberOf(xcb_keysym_t symbol) {
+WPARAM numberOf(xkb_keysym_t symbol) {
     for (const Range& range : numbers)
         if (symbol - range.first < range.count) return range.number + (symbol - range.first);
     return 0;
 }
 
-bool isLetter(xcb_keysym_t symbol) { return (symbol | 0x20) - 'a' < 26; }
-bool isKeypad(xcb_keysym_t symbol) { return symbol >= 0xFFAA && symbol <= 0xFFB9; }  // signs and digits
+bool isKeypad(xkb_keysym_t symbol) { return symbol >= 0xFFAA && symbol <= 0xFFB9; }  // signs and digits
 
-DWORD characterOf(xcb_keysym_t symbol) {
-    if ((symbol >= 0x20 && symbol <= 0x7E) || (symbol >= 0xA0 && symbol <= 0xFF)) return symbol;
-    if (symbol >> 24 == 1) return symbol & 0xFFFFFF;  // named by its code point
-    // Backspace, tab, escape, and return on either side of the keyboard.
-    const bool control = symbol == 0xFF08 || symbol == 0xFF09 || symbol == 0xFF1B || (symbol & ~0x80u) == 0xFF0D;
-    return control || isKeypad(symbol) ? symbol & 0x7F : 0;
+DWORD characterOf(xkb_keysym_t symbol) { return symbol == XKB_KEY_Delete ? 0 : xkb_keysym_to_utf32(symbol); }
+
+// What the key types without any modifier.
+xkb_keysym_t symbolAt(xkb_keymap* keyboard, xkb_keycode_t key, xkb_layout_index_t layout) {
+    const xkb_keysym_t* symbols;
+    return xkb_keymap_key_get_syms_by_level(keyboard, key, layout, 0, &symbols) ? *symbols : XKB_KEY_NoSymbol;
+}
+WPARAM latinNumberAt(xkb_keymap* keyboard, xkb_keycode_t key, xkb_layout_index_t layout) {
+    const xkb_keysym_t symbol = symbolAt(keyboard, key, layout);
+    return symbol < 0x80 ? numberOf(symbol) : 0;
 }
 }  // namespace
 
-Key KeyOf(xcb_key_symbols_t* layout, const xcb_key_press_event_t& press) {
-    const auto symbolAt = [&](int column) { return xcb_key_symbols_get_keysym(layout, press.detail, column); };
-    const bool numLock = press.state & XCB_MOD_MASK_2;
-    if (numLock && isKeypad(symbolAt(1))) return {numberOf(symbolAt(1)), characterOf(symbolAt(1))};
+Keyboard::Keyboard(xcb_connection_t* connection) : connection_(connection) {
+    constexpr xkb_rule_names us{"evdev", "pc105", "us", "", ""};
+    xkb_context_include_path_append_default(context_.get());
+    us_.reset(xkb_keymap_new_from_names(context_.get(), &us, XKB_KEYMAP_COMPILE_NO_FLAGS));
+    if (us_) state_.reset(xkb_state_new(us_.get()));
+    // The accents are the same in nearly all languages, and the user's own may bring none.
+    xkb_compose_table* const accents =
+        xkb_compose_table_new_from_locale(context_.get(), "en_US.UTF-8", XKB_COMPOSE_COMPILE_NO_FLAGS);
+    if (accents) accents_.reset(xkb_compose_state_new(accents, XKB_COMPOSE_STATE_NO_FLAGS));
+    xkb_compose_table_unref(accents);
 
-    // Two columns for each of the first two layouts, then two for the first one's third level.
-    const int group = press.state & XCB_MOD_MASK_5 ? 4 : press.state >> 13 & 3 ? 2 : 0;
-    xcb_keysym_t symbol = symbolAt(group);
-    const bool upper = !(press.state & XCB_MOD_MASK_SHIFT) != !(press.state & XCB_MOD_MASK_LOCK && isLetter(symbol));
-    if (const xcb_keysym_t shifted = symbolAt(group + 1); upper && shifted) symbol = shifted;
-    const bool control = press.state & XCB_MOD_MASK_CONTROL && isLetter(symbol);
-    return {numberOf(symbolAt(0)), control ? symbol & 0x1F : characterOf(symbol)};
+    // The server tells the layout in use only to those who use its extension.
+    if (!xkb_x11_setup_xkb_extension(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
+                                     XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, &layoutEvent_, nullptr))
+        return;
+    constexpr int changes = XCB_XKB_EVENT_TYPE_NEW_KEYBOARD_NOTIFY | XCB_XKB_EVENT_TYPE_MAP_NOTIFY;
+    constexpr int allParts = 0xFF;
+    xcb_xkb_select_events(connection, XCB_XKB_ID_USE_CORE_KBD, changes, 0, changes, allParts, allParts, nullptr);
+    readLayout();
+}
+
+void Keyboard::readLayout() {
+    const int device = xkb_x11_get_core_keyboard_device_id(connection_);
+    xkb_keymap* const layout =
+        xkb_x11_keymap_new_from_device(context_.get(), connection_, device, XKB_KEYMAP_COMPILE_NO_FLAGS);
+    if (layout) state_.reset(xkb_state_new(layout));
+    xkb_keymap_unref(layout);
+}
+
+void Keyboard::follow(const xcb_generic_event_t& event) {
+    if (layoutEvent_ && event.response_type == layoutEvent_) readLayout();
+}
+
+// The letter on the key tells its number. One of another script has that of the Latin letter there: in another layout
+// of the user's, or else on a US keyboard.
+WPARAM Keyboard::numberAt(xkb_keycode_t key) const {
+    xkb_keymap* const keyboard = xkb_state_get_keymap(state_.get());
+    const xkb_keysym_t own = symbolAt(keyboard, key, xkb_state_key_get_layout(state_.get(), key));
+    WPARAM number = numberOf(own);
+    const xkb_layout_index_t layouts = own > 0xFF ? xkb_keymap_num_layouts_for_key(keyboard, key) : 0;
+    for (xkb_layout_index_t other = 0; !number && other < layouts; ++other)
+        number = latinNumberAt(keyboard, key, other);
+    return !number && us_ ? latinNumberAt(us_.get(), key, 0) : number;
+}
+
+Key Keyboard::keyOf(const xcb_key_press_event_t& event, bool down) {
+    if (!state_) return {};
+    const xkb_keycode_t code = event.detail;
+    xkb_state_update_mask(state_.get(), event.state & 0xFF, 0, 0, 0, 0, event.state >> 13 & 3);
+    const xkb_keysym_t symbol = xkb_state_key_get_one_sym(state_.get(), code);
+    Key key{isKeypad(symbol) ? numberOf(symbol) : numberAt(code), characterOf(symbol)};
+
+    if (event.state & XCB_MOD_MASK_CONTROL) {
+        const bool isLetter = key.number >= 'A' && key.number <= 'Z';
+        if (isLetter && !(event.state & XCB_MOD_MASK_5)) key.character = key.number & 0x1F;
+    } else if (down && accents_ && xkb_compose_state_feed(accents_.get(), symbol) == XKB_COMPOSE_FEED_ACCEPTED) {
+        // After a key that is ignored, such as Shift, the last letter would still stand there.
+        key.isDead = xkb_compose_state_get_status(accents_.get()) == XKB_COMPOSE_COMPOSING;
+        const DWORD composed = characterOf(xkb_compose_state_get_one_sym(accents_.get()));
+        if (composed || key.isDead) key.character = composed;
+    }
+    return key;
 }
 }  // namespace platform
 #endif

@@ -72,14 +72,16 @@ public:
     }
 
     // A user's act, as a command of xdotool.
-    void act(const std::string& command) const {
-        EXPECT_EQ(std::system(("DISPLAY=" + name + " timeout 20 xdotool " + command).c_str()), 0) << command;
-    }
+    void act(const std::string& command) const { run("xdotool " + command); }
+    void useKeyboard(const std::string& layout) const { run("setxkbmap " + layout); }
 
     std::string name;          // of the display; empty when there is none
     platform::Surface screen;  // what it shows, now and from now on
 
 private:
+    void run(const std::string& command) const {
+        EXPECT_EQ(std::system(("DISPLAY=" + name + " timeout 20 " + command).c_str()), 0) << command;
+    }
     static bool waitsToRead(int file) {
         pollfd line{file, POLLIN, 0};
         return ::poll(&line, 1, 20'000) == 1;

@@ -5,6 +5,7 @@
 #include <future>
 
 #include "platform/window.h"
+#include "platform/x11_keys.h"
 #include "tests/Picture.h"
 #include "tests/XServer.h"
 
@@ -228,6 +229,59 @@ TEST_F(RealScreen, KeysReachTheFocusWithTheirCharacters) {
         EXPECT_EQ(character == frame.got.end() ? 0 : character->wParam, c.character);
     }
     EXPECT_TRUE(view.got.empty());
+}
+
+TEST_F(RealScreen, EveryLayoutTypesItsOwnLetters) {
+    ASSERT_TRUE(shows(31, 41, red));
+    server.act("mousemove 51 61");
+    // Keys have their codes here, since xdotool changes the keyboard for letters that it doesn't find there. Those with
+    // names are in the second of two layouts.
+    const std::string altE = " keydown 108 key 26 keyup 108 ";  // with the Alt key on the right
+    const struct {
+        std::string layout, press;
+        std::wstring typed;
+        std::string numbers;  // with a * for each that is no letter's nor a digit's
+    } cases[] = {
+        {"us", "key 29 34 ctrl+52", L"y[\x1A", "Y*Z"},
+        {"de", "key 29 49 26 shift+38 49 53 ctrl+29 21 shift+38" + altE, L"zêAx\x1AÁ€", "Z*EA*XZ*AE"},
+        {"fr", "key 24 11 34 26 66 11 66", L"aéêÉ", "A2*E2"},
+        {"ru", "key 38 66 52 66 ctrl+52", L"фЯ\x1A", "AZZ"},
+        {"gr", "key 47 38 ctrl+52" + altE, L"ά\x1A€", "*AZE"},
+        {"pl", "key 26" + altE, L"eę", "EE"},
+        {"cz", "key 11 47 21 26", L"ěůé", "2**E"},
+        {"tr", "key 31 48 66 48 66", L"ıiİ", "III"},
+        {"us -variant intl", "key shift+15 26 15", L"ê6", "6E6"},
+        {"us,ru", "key 52 Cyrillic_ya ctrl+Cyrillic_ya 52", L"zя\x1Az", "ZZZZ"},
+        {"ru,de", "key 29 z ctrl+z", L"нz\x1A", "ZZZ"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.layout);
+        view.got.clear();
+        server.useKeyboard(c.layout);
+        server.act(c.press + " key 96");  // F12 comes last
+        ASSERT_TRUE(comesTrue([&] {
+            return !view.got.empty() && view.got.back().message == WM_KEYUP && view.got.back().wParam == 0x7B;
+        }));
+        std::wstring typed;
+        std::string numbers;
+        for (const MSG& m : view.got) {
+            if (m.message == WM_CHAR) typed += wchar_t(m.wParam);
+            if (m.message == WM_KEYDOWN && m.wParam > VK_SPACE && m.wParam != 0x7B)
+                numbers += m.wParam <= 'Z' ? char(m.wParam) : '*';
+        }
+        EXPECT_EQ(typed, c.typed);
+        EXPECT_EQ(numbers, c.numbers);
+    }
+}
+
+TEST(Keyboard, TypesAsInTheUSWhereTheServerTellsNoLayout) {
+    xcb_connection_t* const none = xcb_connect(":54321", nullptr);
+    platform::Keyboard keyboard(none);
+    keyboard.follow({});
+    xcb_key_press_event_t shiftA{};
+    shiftA.detail = 38, shiftA.state = XCB_MOD_MASK_SHIFT;
+    EXPECT_EQ(keyboard.keyOf(shiftA, true).character, 'A');
+    xcb_disconnect(none);
 }
 
 TEST_F(RealScreen, AClickIsSeenDuringALongQuery) {
