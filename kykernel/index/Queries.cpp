@@ -194,7 +194,7 @@ bool SpaceData::isNeedGetForCrossForRotation(double fx1, double fy1, double fx2,
     return Region{.frame = {fx1, fy1, fx2, fy2}, .toFrame = toFrame}.isMetBy(*unit);
 }
 bool SpaceData::isNeedGetForCrossPolyline(const std::vector<KtGePoint2d>& polygon, stuGraphUnit* unit) {
-    return Region{.polygon = &polygon}.isMetBy(*unit);
+    return Region::inside(polygon).isMetBy(*unit);
 }
 bool SpaceData::isNeedGetForWindow(double x1, double y1, double x2, double y2, stuGraphUnit* unit) {
     return Region::rectangle(x1, y1, x2, y2).contains(*unit);

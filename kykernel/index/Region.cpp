@@ -70,8 +70,13 @@ bool SpaceData::Region::meets(KtGePoint2d a, KtGePoint2d b) const {
         double x1, y1, x2, y2;
         return KyT::Clip(frame.x1, frame.y1, frame.x2, frame.y2, p.x, p.y, q.x, q.y, x1, y1, x2, y2);
     }
+    // Most segments lie elsewhere, as their boxes tell. What touches counts within a tolerance, far below 1.
+    const Box near{std::min(a.x, b.x) - 1, std::min(a.y, b.y) - 1, std::max(a.x, b.x) + 1, std::max(a.y, b.y) + 1};
+    if (!box.overlaps(near)) return false;
     if (holds(a) || holds(b)) return true;
-    for (std::size_t i = 0; i < polygon->size(); ++i)
-        if (edgeMeets((*polygon)[i], (*polygon)[(i + 1) % polygon->size()], a, b)) return true;
+    for (std::size_t i = 0; i < polygon->size(); ++i) {
+        const KtGePoint2d from = (*polygon)[i], to = (*polygon)[(i + 1) % polygon->size()];
+        if (near.overlaps(Box::of(from.x, from.y, to.x, to.y)) && edgeMeets(from, to, a, b)) return true;
+    }
     return false;
 }

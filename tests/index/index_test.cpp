@@ -402,13 +402,18 @@ TEST(Selection, OfWhatLeavesTheSquare) {
     }
 }
 
-TEST(Selection, OfAPointOnAPolygonsEdge) {
+TEST(Selection, OfWhatTouchesAPolygon) {
     Drawing drawing;
     const std::vector<KtGePoint2d> square{{0, 0}, {10, 0}, {10, 10}, {0, 10}};
-    for (const KtGePoint2d p : {KtGePoint2d(10, 5), KtGePoint2d(5, 10), KtGePoint2d(10, 10)}) {
-        Unit* const dot = drawing.line(1, p.x, p.y, p.x, p.y);
-        EXPECT_TRUE(drawing.index.isNeedGetForCrossPolyline(square, dot)) << p.x << ", " << p.y;
+    const std::array<double, 4> touching[] = {
+        {10, 5, 10, 5}, {5, 10, 5, 10}, {10, 10, 10, 10},  // points
+        {10, 5, 20, 5}, {5, 20, 5, 10}, {10, 10, 20, 30}, {5, 15, 15, 5}, {10, 10, 10, 20}, {5, 5, 5, 5},
+    };
+    for (const auto& [x1, y1, x2, y2] : touching) {
+        Unit* const line = drawing.line(1, x1, y1, x2, y2);
+        EXPECT_TRUE(drawing.index.isNeedGetForCrossPolyline(square, line)) << x1 << ", " << y1;
     }
+    EXPECT_FALSE(drawing.index.isNeedGetForCrossPolyline(square, drawing.line(1, 11, 5, 20, 5)));
 }
 
 TEST(Selection, GivesWayToTheMouse) {
