@@ -28,7 +28,7 @@ struct Box {
     bool overlaps(const Other& u) const {
         return SpaceData::RegionIsCross(u.x1, u.y1, u.x2, u.y2, x1, y1, x2, y2);
     }
-    bool touches(const SpaceData::stuGraphUnit& u) const {
-        return u.x1 <= x2 && x1 <= u.x2 && u.y1 <= y2 && y1 <= u.y2;
+    bool touches(const SpaceData::stuGraphUnit& u) const {  // whose coordinates were truncated
+        return u.x1 <= x2 && x1 < u.x2 + 1.0 && u.y1 <= y2 && y1 < u.y2 + 1.0;
     }
 };

@@ -290,14 +290,10 @@ SpaceDataForGetWithExdata* SpaceData::GetWithExdata(double x1, double y1, double
     stuGraphUnit* found = nullptr;
     // The cell in which a unit with just this box is usually filed comes first. The unit may be in another one: filing
     // starts in the space that was used last, and there a box on the border of the space belongs to that space alone.
-    store_->cells.visitFiled(box, [&](stuGraphUnit& unit) {
-        if (unit.exdata == exdata) found = &unit;
-        return !found;
-    });
-    if (found) return withExdata(found);
-    store_->cells.visit(box, [&](stuGraphUnit& unit) {
+    const auto look = [&](stuGraphUnit& unit) {
         if (unit.exdata == exdata && box.touches(unit)) found = &unit;
         return !found;
-    });
+    };
+    if (store_->cells.visitFiled(box, look)) store_->cells.visit(box, look);
     return withExdata(found);
 }

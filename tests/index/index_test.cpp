@@ -900,6 +900,9 @@ TEST_F(Cursors, FindByValue) {
     EXPECT_EQ(at(500, 10, 510, 20, 2), other);
     EXPECT_EQ(at(0, 0, kSquare, kSquare, 2), other) << "anywhere in the rectangle";
     EXPECT_EQ(at(500, 10, 510, 20, 7), nullptr);
+    EXPECT_EQ(at(520, 10, 530, 20, 2), nullptr) << "in the same cell, but beside it";
+    Unit* const upright = drawing.line(4, 700.6, 10.6, 700.6, 20.6);
+    EXPECT_EQ(at(700.6, 10.6, 700.6, 20.6, 4), upright);
     // Filed below the root, since the unit before was, although it reaches the border of two of the root's cells.
     for (int i = 0; i < 40; ++i) drawing.line(100 + i, kCell - 1000 * i - 100, 5, kCell - 1000 * i - 90, 10);
     Unit* const atBorder = drawing.line(3, kCell - 10, 5, kCell, 10);
