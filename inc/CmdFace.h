@@ -52,5 +52,5 @@ public:
 
 private:
     CString text_, history_, prompt_;
-    std::unique_ptr<KyDynamicInputManager> dynamicInput_ = std::make_unique<KyDynamicInputManager>();
+    std::shared_ptr<KyDynamicInputManager> dynamicInput_ = std::make_shared<KyDynamicInputManager>();
 };

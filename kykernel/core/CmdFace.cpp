@@ -24,7 +24,8 @@ bool CCmdFace::AcutPrintfNoFormat(const CString& text, int addSpace) {
 }
 
 void CCmdFace::SendKeyboardMsgToCmdWindow(MSG* message) {
-    if (dynamicInput_->SendKeyboardMsgToInputWindow(message)) return;
+    const std::weak_ptr<const void> life = dynamicInput_;  // the host may close the document now
+    if (dynamicInput_->SendKeyboardMsgToInputWindow(message) || life.expired()) return;
     Observers().FirstAnswer([&](CCmdObserver& observer) {
         const bool takesKeys = observer.IsValidCmdWindow();
         if (takesKeys) observer.SendKeyboardMsgToCmdWindow(message);

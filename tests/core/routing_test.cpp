@@ -90,6 +90,15 @@ TEST_F(Routing, WhoIsAskedFirst) {
                             "command 2: left up 0.0,0.0", "cycle: left up 0.0,0.0", "second waiting: left up 0.0,0.0"));
 }
 
+struct CommandWindow : CCmdObserver {
+    explicit CommandWindow(std::string n, int valid) : name(std::move(n)), isValid(valid) {}
+    void Update(CCmdFace*) override {}
+    void SendKeyboardMsgToCmdWindow(MSG* message) override { told.push_back(name + std::to_string(message->message)); }
+    int IsValidCmdWindow() override { return isValid; }
+    std::string name;
+    int isValid;
+};
+
 // A handler closes its document and answers 0: the message goes to nobody else.
 TEST_F(Routing, AHandlerMayCloseItsDocument) {
     struct Focused : CWnd {
@@ -104,8 +113,13 @@ TEST_F(Routing, AHandlerMayCloseItsDocument) {
         bool SendKeyboardMsgToInputWindow(MSG*) override { return told.push_back("input"), close(), false; }
         std::function<void()> close;
     } input;
+    CommandWindow commandWindow("command window ", 1);
     Teller<IIntelliCmd> first("command 1"), second("command 2");
     using Close = std::function<void()>;
+    const auto closeByInput = [&](Document& document, Close close) {
+        document.GetCmdFace()->GetDynamicInput()->RegInput(&input);
+        input.close = [=, &document] { document.GetCmdFace()->GetDynamicInput()->UnRegInput(), close(); };
+    };
     const struct {
         std::string asked;
         UINT message;
@@ -132,10 +146,11 @@ TEST_F(Routing, AHandlerMayCloseItsDocument) {
              focused.close = close;
              focused.SetFocus();
          }},
+        {"input", WM_KEYDOWN, closeByInput},
         {"input", WM_KEYDOWN,
          [&](Document& document, Close close) {
-             document.GetCmdFace()->GetDynamicInput()->RegInput(&input);
-             input.close = [=, &document] { document.GetCmdFace()->GetDynamicInput()->UnRegInput(), close(); };
+             document.GetCmdFace()->Attach(&commandWindow);
+             closeByInput(document, close);
          }},
     };
     for (const auto& row : cases) {
@@ -184,15 +199,6 @@ TEST_F(Routing, TheCommandLinesWindowSendsKeysAndMouseMessagesOnly) {
     EXPECT_EQ(document.commandLine(WM_MOUSEWHEEL, 0x780000), 1);  // turns the view's wheel
     EXPECT_THAT(tellings(), ElementsAre("first waiting: wheel 0 120 0.0,0.0"));
 }
-
-struct CommandWindow : CCmdObserver {
-    explicit CommandWindow(std::string n, int valid) : name(std::move(n)), isValid(valid) {}
-    void Update(CCmdFace*) override {}
-    void SendKeyboardMsgToCmdWindow(MSG* message) override { told.push_back(name + std::to_string(message->message)); }
-    int IsValidCmdWindow() override { return isValid; }
-    std::string name;
-    int isValid;
-};
 
 struct InputWindow : IKyDynamicInput {
     bool SendKeyboardMsgToInputWindow(MSG* message) override {
