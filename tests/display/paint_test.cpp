@@ -301,7 +301,7 @@ TEST(Paint, AHostsPictureWithoutPixelsCostsNoRedraw) {
     EXPECT_EQ(drawn, 1);
 }
 
-// Whatever the host draws, it may find a reason to end the display or its whole document.
+// Whatever the host draws, it may find a reason to end the display, its whole document, or the document alone.
 TEST(Paint, LastsWhileTheHostEndsItsDisplay) {
     static std::function<void()> end;
     struct Background : KyDrawBackGroundBase {
@@ -323,13 +323,19 @@ TEST(Paint, LastsWhileTheHostEndsItsDisplay) {
         [](View& v) { KyDisplay::TraitsTempDisplayObjectControl(v.display)->Append(new Buffered, false); },
         [](View& v) { KyDisplay::TraitsTempDispObjControlNoBuffer(v.display)->Append(new Unbuffered, false); },
     };
-    for (const bool isWhole : {false, true})
+    enum class Ends { display, all, document };
+    for (const Ends ends : {Ends::display, Ends::all, Ends::document})
         for (const auto& place : places) {
             View view;
+            if (ends == Ends::document) view.display = KyDisplay::InitDisplay(view.document->GetView());
             place(view);
-            end = [&] { isWhole ? view.document.reset() : view.document->DispalyTable()->RemoveRcord(view.display); };
+            end = [&] {
+                ends == Ends::display ? view.document->DispalyTable()->RemoveRcord(view.display)
+                                      : view.document.reset();
+            };
             view.paint();
-            EXPECT_EQ(KyDisplay::TraitsSearchSpace(view.display), nullptr);
+            EXPECT_EQ(KyDisplay::TraitsSearchSpace(view.display) != nullptr, ends == Ends::document);
+            KyDisplay::Release(view.display);
             delete Ky::GetDrawBackGrondCall();
             Ky::SetDrawBackGrondCall(nullptr);
         }
