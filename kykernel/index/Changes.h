@@ -38,7 +38,10 @@ public:
     // else where it was at first, until the unit ends.
     void keepPainted(const Unit& unit) { moved_.try_emplace(&unit, boxOf(unit)); }
     void end(const Unit& unit) { moved_.erase(&unit); }
-    void beginPlace() { last_ = nullptr; }  // for the next unit, whatever it belongs to
+    // For the next unit, whatever it belongs to. While all changes lie out of sight, the last unit alone tells of them.
+    void beginPlace() {
+        if (places_ && !places_->empty()) last_ = nullptr;
+    }
     void addAll() {
         places_.reset();
         moved_.clear();

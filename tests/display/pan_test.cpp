@@ -401,9 +401,20 @@ TEST(Edit, OutOfSightIsShownOnceThatComesIntoSight) {
     Ky::stuLineGraphProperty heavy;
     heavy.color.value = green;
     heavy.lineWeight = 5000;
+    const auto addWiderThanTheView = [&](PanView& v) {
+        KyDisplay::SetIsShowWidth(v.display, true);
+        v.paint();
+        GraphUnitOpt& builder = v.entity();
+        Ky::stuDisplayParam look;
+        look.graphProperty = &heavy;
+        look.unitFlags = SpaceData::kUnderneath;
+        builder.SetDisplayParam(&look);
+        builder.Line(v.at(0, -180), v.at(99, -180));
+    };
     const struct {
         const char* what;
-        std::function<void(PanView&)> act;  // then a line shows in the view's middle
+        std::function<void(PanView&)> act;
+        DWORD middle = green;  // of the view, afterwards
     } cases[] = {
         {"before pans",
          [](PanView& v) {
@@ -422,23 +433,24 @@ TEST(Edit, OutOfSightIsShownOnceThatComesIntoSight) {
              ASSERT_TRUE(KyDisplay::ViewData(v.display)->OnlyZoomW(300, 0, 400, 100, status));
              v.addLine(40, 40, 60, 40, green);
          }},
-        {"in a line that is wider than the view",
+        {"in a line that is wider than the view", addWiderThanTheView},
+        {"once that line has left the drawing",
          [&](PanView& v) {
-             KyDisplay::SetIsShowWidth(v.display, true);
+             addWiderThanTheView(v);
              v.paint();
-             GraphUnitOpt& builder = v.entity();
-             Ky::stuDisplayParam look;
-             look.graphProperty = &heavy;
-             builder.SetDisplayParam(&look);
-             builder.Line(v.at(0, -180), v.at(99, -180));
-         }},
+             const KtGePoint2d a = v.at(0, -170), b = v.at(99, -190);
+             const std::unique_ptr<SpaceDataForGet> found(
+                 KyDisplay::GetFastSelectData(a.x, a.y, b.x, b.y, v.display, SpaceData::kCross, false));
+             found->Move(0, SpaceData::c_uiX2);
+         },
+         0},
     };
     for (const auto& c : cases) {
         PanView view;
         view.paint();
         c.act(view);
         view.paint();
-        EXPECT_EQ(view.pixel(45, 40), green) << c.what;
+        EXPECT_EQ(view.pixel(45, 40), c.middle) << c.what;
         EXPECT_TRUE(view.staysWhenRedrawn()) << c.what;
     }
 }
