@@ -93,6 +93,7 @@ TEST(Displays, EndOnceAndLeaveNothingBehind) {
 
     EXPECT_EQ(KyDisplay::TraitsViewData(third), nullptr);
     EXPECT_FALSE(KyDisplay::ReSetSpaceData(third));
+    EXPECT_EQ(KyDisplay::GetDataFromPointForFastExitWhenMessage(5, 5, third, 0), nullptr) << "the mouse is over it";
     EXPECT_TRUE(KyDisplay::InvalidateMoveView(3, 3, third));
     KyDisplay::UpdateDisplay(view.document.get(), third);
     KyDisplay::Release(third);

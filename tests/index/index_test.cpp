@@ -830,6 +830,10 @@ TEST_F(Cursors, SelectFurther) {
     EXPECT_THAT(idsOf(found->Get(0, 0, 1000, 100, SpaceData::kBox, false)), ElementsAre(2, 1));
     EXPECT_THAT(idsOf(found->Get(0, 0, 100, 100, SpaceData::kBox, true)), ElementsAre(1));
     EXPECT_EQ(found->Get(600, 0, 700, 100, SpaceData::kBox, true), nullptr);
+    drawing.line(3, 600, 10, 610, 20);
+    EXPECT_THAT(idsOf(found->Get(600, 0, 700, 100, SpaceData::kBox, false)), ElementsAre(3));
+    found->Del();
+    EXPECT_THAT(drawing.drawn(), ElementsAre(1, 1, 2)) << "what it found last has gone, drawn later or not";
 }
 
 TEST(Cursor, KeepsToWhatItFound) {
@@ -880,6 +884,18 @@ TEST(Cursor, KeepsToWhatItFound) {
         EXPECT_THAT(drawing.drawn(), isLeft);
         EXPECT_EQ(found->Get(0, 0, 1, 1, SpaceData::kBox, false), nullptr);
     }
+}
+
+// So many that other records lie where they lay. What is read there then passes for a unit, by the large ids.
+TEST(Cursor, KeepsNothingOfAnEmptiedIndex) {
+    constexpr int kUnits = 10'000;
+    Drawing drawing;
+    for (int i = 0; i < kUnits; ++i) drawing.line(1, 5 * i, 5, 5 * i + 9, 9);
+    const auto found = drawing.select(0, 0, kSquare, kSquare);
+    drawing.index.ReSet();
+    for (int i = 0; i < kUnits; ++i) drawing.line(200'000, i * 100'000.0, i * 100'000.0, i * 100'000.0 + 9, 9);
+    found->Del();
+    EXPECT_EQ(drawing.drawn().size(), kUnits);
 }
 
 TEST(Cursor, DoesNothingOnceItsIndexHasEnded) {
