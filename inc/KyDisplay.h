@@ -41,8 +41,9 @@ public:
     static KyTempDisplayObjectControlNoBuffer* TraitsTempDispObjControlNoBuffer(void* display);
     static GraphUnitPropertyManage* TraitsGraphUnitPropertyManage(void* display);
     static KyDrawCoordObject* TraitsKyDrawCoordObject(void* display);
-    static KyBmpDC* GetCurrentDisplayBuffer(void* display);  // null until the first full paint
-    static void SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer);
+    // Null until the first full paint. It ends with a new size of the view.
+    static KyBmpDC* GetCurrentDisplayBuffer(void* display);
+    static void SetCurrentDisplayBuffer(void* display, KyBmpDC* buffer);  // the display owns what it is given
 
     // ---- Paints the view's window, or another device context. Nothing while the document or the library ends.
     // plainCopy: only the layers and the document's overlay. redrawBackground: ask the background painter even when the

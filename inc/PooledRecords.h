@@ -1,5 +1,5 @@
 // The memory of what graph units own: the builder takes it, and the index gives it back with the unit. Records, their
-// parts and their arrays are blocks of the pool, each of its exact size.
+// parts and their arrays are blocks from MemPoolAlloc, each of its exact size.
 #pragma once
 #include <cstdint>
 #include <new>

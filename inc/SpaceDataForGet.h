@@ -1,7 +1,7 @@
 // What the index's queries hand to the host, who deletes it: the units found, with the index that they belong to. The
 // units stay in the index when a cursor ends. Del, Move and Get work on what was found, whatever was painted or asked
-// since, and leave out what has left the index, all of it once the display has ended; what Data() gives may be gone
-// then. Lengths are in L.
+// since. They leave out what has left the index, and do nothing once the display has ended. What Data() gives may be
+// gone by then. Lengths are in L.
 #pragma once
 #include "inc/SpaceData.h"
 

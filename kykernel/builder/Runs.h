@@ -9,7 +9,7 @@
 
 using Run = SpaceData::stuPointRunUnit;
 
-// The parts of a record, linked by `next`. Those that no record has taken go back to the pool.
+// The parts of a record, linked by `next`. Those that no record has taken are freed.
 template <class Part>
 class Chain {
 public:

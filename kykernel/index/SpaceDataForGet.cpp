@@ -22,7 +22,7 @@ SpaceDataForGet::SpaceDataForGet(SpaceData* owner, Unit* head) : head_(head), ow
     for (; head; head = head->nextResult) units_.push_back(head);
 }
 
-// Once the index has been emptied, the memory of its units may be gone.
+// Once the index has been emptied, the memory of its units serves other records.
 bool SpaceDataForGet::forgetEnded() {
     if (index_.expired()) return units_.clear(), false;
     if (std::exchange(timesEmptied_, owner_->TimesEmptied()) != owner_->TimesEmptied()) units_.clear();

@@ -259,7 +259,7 @@ public:
     }
 
 protected:
-    // From the pool, as the builder takes records and arrays.
+    // As the builder takes records and arrays.
     template <class T>
     T* keep(const T* values, std::size_t n) {
         static_assert(std::is_trivially_destructible_v<T>);

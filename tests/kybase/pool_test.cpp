@@ -47,7 +47,7 @@ TEST(Pool, ServesEveryThread) {
             if (random() % 2) give(shared.back()), shared.pop_back();
         }
     };
-    for (unsigned round = 0; round < 3; ++round) {  // later threads take over what the earlier ones left
+    for (unsigned round = 0; round < 3; ++round) {  // later threads give back what earlier ones took
         std::vector<std::thread> threads;
         for (unsigned seed = 0; seed < 4; ++seed) threads.emplace_back(work, round * 4 + seed);
         for (std::thread& thread : threads) thread.join();
