@@ -26,7 +26,8 @@ class Graphics;
 //                                                   Classes derived from KyDrawCDC itself get GetSafeHdc for the fills
 //                                                   and DrawLineShowWidth for the lines
 //     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text
-//     SelectPen, MoveToDC, LineToDC                 frames of viewports
+//     SelectPen, MoveToDC, LineToDC                 frames of viewports; outlines of solid fills thinner than a pixel,
+//                                                   but in XOR mode
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws
 class KyDrawCDC {
 public:

@@ -1,5 +1,7 @@
 #include "kykernel/draw/DcCanvas.h"
 
+#include <algorithm>
+
 namespace kydraw {
 // Targets take colour and width from the record of the current unit.
 void DcCanvas::begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) {
@@ -62,8 +64,27 @@ void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
     if (!hasPixels) thin({up[0].data(), 2}, colour);
 }
 
+static double thicknessOf(const SolidArea& area) {
+    Outline border(area.border.count);
+    for (unsigned i = 0; i < area.border.count; ++i) border[i] = {area.border.x[i], area.border.y[i]};
+    return platform::settled(platform::extentOf({&border, 1}).thickness() * area.scale);
+}
+
+// Pixels may miss the inside of an area thinner than one, but not its outline. This leaves out the last column and row,
+// as areas do: so those that lie side by side, as in a gradient, end alike. XOR takes away what two of them both paint.
+void DcCanvas::thinOutline(const SolidArea& area) {
+    if (target_.GetCDC()->GetROP2() == R2_XORPEN || thicknessOf(area) >= 1) return;
+    Points outline = truncated(area.loops[0]);
+    const auto [left, right] = std::ranges::minmax(outline, {}, &POINT::x);
+    const int column = std::max(left.x, platform::to_int(right.x - 1.0));
+    const int row = platform::to_int(std::ranges::max(outline, {}, &POINT::y).y - 1.0);
+    for (POINT& p : outline) p = {std::min(p.x, column), std::min(p.y, row)};
+    outline.push_back(outline.front());
+    drawPath(target_, outline, area.erases ? area.ground : penColour(area.colour), 1);
+}
+
 void DcCanvas::area(const SolidArea& area) {
-    if (!isHostsOwn()) return ContextCanvas::area(area);
+    if (!isHostsOwn()) return ContextCanvas::area(area), thinOutline(area);
     if (area.isHole) return;
     SolidArea opaque = area;
     opaque.alpha = 255;

@@ -64,6 +64,8 @@ struct SolidArea {
     bool isHole;      // a hole without an area round it, which is drawn as an area
     bool isFar;       // reaches far beyond the target
     RECT target;
+    const SpaceData::stuLoopData& border;  // the outer loop, which isn't rounded to pixels or cut
+    double scale;                          // pixels a logic unit
 
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
@@ -92,10 +94,11 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
         const double width = map.length(double(outer->boxX2) - outer->boxX1);
         const double height = map.length(double(outer->boxY2) - outer->boxY1);
         const bool isHole = outer->loopValue == hole;
+        const SpaceData::stuLoopData& border = *outer;
         while (!isHole && outer->next && outer->next->loopValue == hole) loops.add(map, frame, *(outer = outer->next));
         draw(SolidArea{loops.all(), colour, ground, fill.useBackground != 0, fill.alpha,
                        std::min(width, height) <= kNarrow, fill.outline != 0, isHole,
-                       std::max(width, height) > frame.mustClip, frame.target()});
+                       std::max(width, height) > frame.mustClip, frame.target(), border, map.length(1)});
     }
 }
 

@@ -215,6 +215,66 @@ TEST_F(Devices, WhiteIsBlackOnWhitePaper) {
     EXPECT_EQ(at(5, 6), 0u) << "black and white";
 }
 
+// Wherever they lie: one of 0.3 pixels, and 40 side by side that are 10 pixels wide together.
+TEST_F(Devices, FillsThinnerThanAPixelShow) {
+    Ky::SetIsUseBlackAndWhitePrint(false);
+    const auto box = [](double x1, double y1, double x2, double y2) {
+        return Line{{x1, y1}, {x2, y1}, {x2, y2}, {x1, y2}};
+    };
+    const struct {
+        const char* name;
+        bool (*draw)(GraphUnitDraw&, Sheet&);
+        bool showsAll;
+    } forms[] = {
+        {"print",
+         [](GraphUnitDraw& draw, Sheet& on) {
+             KtGeMatrix2d same;
+             return draw.PrintDraw(1, same, 1, 1, &on, 0, 0, 0);
+         },
+         true},
+        {"plain", [](GraphUnitDraw& draw, Sheet& on) { return draw.NormalCDCDraw(&on, false, 0); }, true},
+        {"blinking", [](GraphUnitDraw& draw, Sheet& on) { return draw.TwinkeDraw(&on); }, true},
+        {"XOR", [](GraphUnitDraw& draw, Sheet& on) { return draw.XorDraw(&on, false, 0); }, false},
+    };
+    for (const auto& form : forms)
+        for (const bool isLevel : {false, true}) {
+            const auto painted = [&](double from, double width, int count) {
+                scene.chains[1] = nullptr;
+                scene.property(0xFF8000);
+                for (int i = 0; i < count; ++i) {
+                    const double low = from + i * width, high = low + width;
+                    scene.solid({isLevel ? box(3.5, low, 15.5, high) : box(low, 3.5, high, 15.5)});
+                }
+                clear();
+                GraphUnitDraw draw(scene.chains, view);
+                form.draw(draw, sheet);
+                return picture::painted(sheet.surface());
+            };
+            for (double from = 4.05; form.showsAll && from < 5; from += 0.1)
+                EXPECT_EQ(painted(from, 0.3, 1), 12) << form.name << " at " << from;
+            EXPECT_EQ(painted(4.1, 0.25, 40), 120) << form.name << ", a gradient";
+        }
+}
+
+TEST_F(Devices, OnlyFillsThinnerThanAPixelHaveAnOutline) {
+    scene.property(0xFF8000);
+    for (double angle = 0.1; angle < 3; angle += 0.2) {
+        const KtGePoint2d corner(14.5, 3.5);
+        const KtGeVector2d along(12 * std::cos(angle), 12 * std::sin(angle)),
+            aside = KtGeVector2d(-along.y, along.x) / 11;
+        scene.chains[1] = nullptr;
+        scene.solid({{corner, corner + along, corner + along + aside, corner + aside}});
+        GraphUnitDraw draw(scene.chains, view);
+        clear();
+        sheet.SetROP2(R2_COPYPEN);
+        draw.NormalCDCDraw(&sheet, false, 0);
+        const picture::Sheet normal(sheet.surface());
+        clear();
+        draw.XorDraw(&sheet, false, 0);  // never has one
+        EXPECT_TRUE(picture::same(sheet.surface(), normal)) << angle;
+    }
+}
+
 TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
     view.SetIsShowWidth(true);
     view.SetShowWidthScale(1);
