@@ -65,7 +65,11 @@ void limitTo(const Area& area, const Surface& surface, cairo_t* cairo) {
 void setSource(const Paint& paint, cairo_t* cairo) {
     const auto channel = [&](int shift) { return (paint.colour >> shift & 0xFF) / 255.0; };
     if (!paint.tile) return cairo_set_source_rgba(cairo, channel(16), channel(8), channel(0), channel(24));
-    cairo_set_source_surface(cairo, paint.tile.get(), 0, 0);
+    // Cairo draws no tile that is 32,767 pixels away from where they begin.
+    const Surface tile = platform::surfaceOf(paint.tile);
+    double x, y;
+    cairo_surface_get_device_offset(cairo_get_target(cairo), &x, &y);
+    cairo_set_source_surface(cairo, paint.tile.get(), std::fmod(x, tile.width) - x, std::fmod(y, tile.height) - y);
     cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_REPEAT);
     cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_NEAREST);
 }
@@ -125,25 +129,32 @@ struct Graphics::State {
             {to_int(left.x - margin), to_int(top.y - margin), to_int(right.x + margin), to_int(bottom.y + margin)});
     }
 
-    // Lets `draw` use cairo on the surface, within the area if there is one.
+    // Lets `draw` use cairo on the surface, within the area if there is one. Cairo's own surfaces have at most 32,767
+    // pixels a side, and the last ones may stay empty: so a larger surface is drawn on in parts.
     template <class Draw>
     void withCairo(const Area* limit, const Draw& draw) {
+        constexpr int kMost = 32'000;
         const Surface target = surface();
-        if (!target.top) return;
+        for (int y = 0; y < target.height; y += kMost)
+            for (int x = 0; x < target.width; x += kMost) {
+                showPart(target, x, y, std::min(target.width - x, kMost), std::min(target.height - y, kMost));
+                cairo_identity_matrix(cairo.get());
+                if (limit) limitTo(*limit, target, cairo.get());
+                draw(cairo.get());
+                if (limit) cairo_reset_clip(cairo.get());
+            }
+    }
+    void showPart(const Surface& target, int x, int y, int width, int height) {
         // After an error cairo draws nothing any more: one comes from a pen with dashes but no width.
         const bool usable = cairo && cairo_status(cairo.get()) == CAIRO_STATUS_SUCCESS;
-        if (!usable || target.top != shown.top || target.width != shown.width || target.height != shown.height) {
-            const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> pixels(
-                cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(target.top), CAIRO_FORMAT_RGB24,
-                                                    target.width, target.height, target.stride * 4),
-                cairo_surface_destroy);
-            cairo.reset(cairo_create(pixels.get()));
-            shown = target;
-        }
-        cairo_identity_matrix(cairo.get());
-        if (limit) limitTo(*limit, target, cairo.get());
-        draw(cairo.get());
-        if (limit) cairo_reset_clip(cairo.get());
+        if (usable && target.top == shown.top && width == shown.width && height == shown.height) return;
+        const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> pixels(
+            cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(target.row(y) + x), CAIRO_FORMAT_RGB24,
+                                                width, height, target.stride * 4),
+            cairo_surface_destroy);
+        cairo_surface_set_device_offset(pixels.get(), -x, -y);
+        cairo.reset(cairo_create(pixels.get()));
+        shown = target;
     }
     template <class Draw>
     void smoothly(const Paint& paint, const GraphicsPath& path, const Draw& draw) {

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <numeric>
 #include <random>
 
@@ -536,6 +537,54 @@ TEST_F(Vector, ATurnedImageCoversThePixelsWhoseMiddleLiesInside) {
             const double dx = x + 0.5 - 30, dy = y + 0.5 - 20;
             const bool inside = std::abs(dx * c + dy * s) < 12 && std::abs(dy * c - dx * s) < 7;
             ASSERT_EQ(pixel(surface(), x, y), inside ? 0xFFFFFFu : 0u) << x << " " << y;
+        }
+}
+
+// Cairo's own surfaces end at 32,767 pixels.
+TEST_F(Vector, APartOfAVeryLongSurfaceIsThatOfAShortOne) {
+    std::vector<DWORD> pixels(40 * 30);
+    for (std::size_t i = 0; i < pixels.size(); ++i) pixels[i] = i / 5 % 2 ? 0xFFFFFF : i * 0x30507 & 0xFFFFFF;
+    Bitmap image(40, 30, pixels.data());
+    const Bitmap tile(3, 8, pixels.data());
+    const TextureBrush texture(&tile);
+    const PointF corners[] = {{2, 3}, {58, 9}, {21, 38}, {2, 3}};
+    GraphicsPath triangle;
+    triangle.AddLines(corners, 4);
+    Pen dashes(0x80FFFFFF, 4);
+    const float lengths[] = {1.5f, 1};
+    dashes.SetDashPattern(lengths, 2);
+    const struct {
+        const char* name;
+        std::function<void(Graphics&)> draw;
+        int tolerance;
+    } cases[] = {
+        {"image", [&](Graphics& on) { on.DrawImage(&image, 5, 5, 40, 30); }, 0},
+        {"turned image", [&](Graphics& on) { on.RotateTransform(90), on.DrawImage(&image, 3, -50, 40, 30); }, 0},
+        {"larger image", [&](Graphics& on) { on.DrawImage(&image, -5, -5, 80, 60); }, 2},
+        {"texture", [&](Graphics& on) { on.FillPath(&texture, &triangle); }, 16},
+        {"dashes", [&](Graphics& on) { on.DrawPath(&dashes, &triangle); }, 16},
+        {"rectangle", [&](Graphics& on) { on.DrawRectangle(&dashes, 4, 4, 50, 30); }, 16},
+    };
+    struct Long : Vector {
+        using Vector::Vector;
+        void TestBody() override {}
+    } wide(66000, 40), high(60, 66000);
+    for (const auto& c : cases)
+        for (const int start : {0, 31992, 40008, 63984}) {  // whole tiles
+            const auto drawn = [&](Vector& on, int x, int y) {
+                on.clear();
+                on.graphics->ResetTransform();
+                on.graphics->TranslateTransform(float(x), float(y));
+                on.graphics->SetSmoothingMode(SmoothingModeOn);
+                c.draw(*on.graphics);
+                picture::Sheet part(60, 40);
+                copyPixels(part, nullptr, 0, 0, 60, 40, on.surface(), x, y);
+                return part;
+            };
+            const picture::Sheet expected = drawn(*this, 0, 0);
+            EXPECT_TRUE(picture::same(drawn(wide, start, 0), expected, c.tolerance))
+                << c.name << " at column " << start;
+            EXPECT_TRUE(picture::same(drawn(high, 0, start), expected, c.tolerance)) << c.name << " at row " << start;
         }
 }
 
