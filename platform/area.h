@@ -56,8 +56,8 @@ struct Run {
 class Area {
 public:
     // No surface has more rows: areas are cut there, so that a large one does not take all memory.
-    static constexpr RECT everywhere{std::numeric_limits<int>::min(), -(1 << 16), std::numeric_limits<int>::max(),
-                                     1 << 16};
+    static constexpr RECT everywhere{std::numeric_limits<int>::min(), -(1 << 18), std::numeric_limits<int>::max(),
+                                     1 << 18};
 
     Area() = default;
     explicit Area(const RECT& rect);

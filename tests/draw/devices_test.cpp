@@ -303,6 +303,10 @@ TEST_F(Devices, SeveralPagesShowTogetherWhatALargeOneShows) {
     scene.quartered(SpaceData::kQuarteredDisperseCircle, {14, 9}, 7, 7);
     scene.solid({{{17, 2}, {27, 9}, {20, 17}}});
     scene.character(L'g', {5, 4}, 14);
+    std::vector<DWORD> pixels(20 * 10);
+    for (std::size_t i = 0; i < pixels.size(); ++i) pixels[i] = 0x40608 * (i + 1) & 0xFFFFFF;
+    Gdiplus::Bitmap photo(20, 10, pixels.data());
+    scene.image({{6, 17}, {6, 12}, {16, 12}, {16, 17}}, &photo);
     const auto plot = [&](int width, int height, double dx, double dy) {
         Sheet page(KyViewData(nullptr, width, height));
         KtGeMatrix2d device = KtGeMatrix2d::translation({dx, dy}) * KtGeMatrix2d::scaling(2, KtGePoint2d::kOrigin);
@@ -316,5 +320,9 @@ TEST_F(Devices, SeveralPagesShowTogetherWhatALargeOneShows) {
             platform::copyPixels(part, nullptr, 0, 0, 20, 20, large, x, y);
             EXPECT_TRUE(picture::same(plot(20, 20, -x, y - 20), part)) << "page at " << x << ", " << y;
         }
+    constexpr int kRoll = 70000;  // pixels: 3 m
+    picture::Sheet end(60, 40);
+    platform::copyPixels(end, nullptr, 0, 0, 60, 40, plot(60, kRoll, 0, 0), 0, kRoll - 40);
+    EXPECT_TRUE(picture::same(end, large)) << "at the end of a roll";
 }
 }  // namespace
