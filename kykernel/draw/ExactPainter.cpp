@@ -229,7 +229,8 @@ void ExactPainter::character(const Job& job) {
     if (KernelData::Instance()->IsSpecialDrawTTT() && (record.faceValue == -1 || size <= record.faceValue)) {
         const Outline corners = deviceOutline(map_, cell);
         const auto corner = [&](int i) { return KtGePoint2d(corners[i].x, corners[i].y); };
-        return target_.fontLetter({record, corner(0), corner(1), corner(3)}, job.colour);
+        const bool hasWidth = corners[0] != corners[3];  // accents that are characters of their own have none
+        if (hasWidth) return target_.fontLetter({record, corner(0), corner(1), corner(3)}, job.colour);
     }
     contours_.read(record, map_);
     target_.letter(contours_, job.colour);

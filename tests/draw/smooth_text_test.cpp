@@ -45,12 +45,12 @@ TEST(SmoothText, LettersLieOnTheirContours) {
     }
 }
 
-TEST(SmoothText, UnderlinesAndBoldLettersLieWhereThoseOfContoursDo) {
-    for (const bool isBold : {false, true}) {
+TEST(SmoothText, UnderlinesBoldLettersAndAccentsLieWhereThoseOfContoursDo) {
+    const wchar_t *const underline = L"%%u  ", *const bold = L"l", *const accent = L" \u0323";  // a dot below
+    for (const wchar_t* const text : {underline, bold, accent}) {
         View view(100, 100);
-        view.entity().TrueTypeText(view.at(10, 50), isBold ? L"l" : L"%%u  ", GraphUnitOpt::kTextLeft,
-                                   GraphUnitOpt::kTextBase, L"DejaVu Sans", isBold, 0, 0, 0, 60, 0, 1, false, false,
-                                   false, nullptr);
+        view.entity().TrueTypeText(view.at(10, 50), text, GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase,
+                                   L"DejaVu Sans", text == bold, 0, 0, 0, 60, 0, 1, false, false, false, nullptr);
         const auto drawn = [&](bool isSmooth, bool isFromFont) {
             KyDisplay::ViewData(view.display)->SetHightQualityDraw(isSmooth);
             Ky::SetIsSpecialDrawTTT(isFromFont);
@@ -59,7 +59,7 @@ TEST(SmoothText, UnderlinesAndBoldLettersLieWhereThoseOfContoursDo) {
             return inkOf(view.window());
         };
         const RECT plain = drawn(false, false), fromContours = drawn(true, false), fromFont = drawn(true, true);
-        if (!isBold) {  // 40 to 130 design units below the base line, where capitals are 1493 high
+        if (text == underline) {  // 40 to 130 design units below the base line, where capitals are 1493 high
             EXPECT_NEAR(plain.top, 50 + 40 * 60 / 1493.0, 1.5);
             EXPECT_NEAR(plain.bottom, 50 + 130 * 60 / 1493.0, 1.5);
         }
