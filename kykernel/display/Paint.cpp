@@ -123,6 +123,7 @@ bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, const 
                             bool drawNoBufferObjects, bool drawThoseInViewPorts) {
     const Ky::stuDisplayRecord* const record = Ky::stuDisplayRecord::of(display);
     if (!record || record->isDrawing) return false;
+    const unsigned refused = KyDisplayDCBase::TimesRefused();
     const KyDispalyTempReplaceViewData lent(&view, display);
     std::unique_ptr<KyDIBSectionDC> units = DrawObjectLayer(display, false, under);
     if (!units) return false;
@@ -135,5 +136,5 @@ bool KyDisplay::DrawThrough(KyViewData& view, void* display, CDC* target, const 
     if (!drawTempObjects && drawThoseInViewPorts) GraphUnitDraw::DrawTempObjects(display, picture.get());
     picture->CopyToDc(target);
     if (drawNoBufferObjects) record->m_pTempObjectControlNoBuffer->Draw(target);
-    return true;
+    return KyDisplayDCBase::TimesRefused() == refused;
 }

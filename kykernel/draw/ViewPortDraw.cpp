@@ -115,13 +115,12 @@ bool hasTempObjects(const Ky::stuDisplayRecord& record) {
     return hasAxes || record.m_pTempObjectControl->HoldsOthers(record.m_pDrawCoordObject) ||
            record.m_pTempObjectControlNoBuffer->HoldsOthers(nullptr) || !record.m_pSpaceData->ViewPorts().empty();
 }
-bool drawTempObjects(void* display, KyViewData& view, KyBmpDC& picture) {
+void drawTempObjects(void* display, KyViewData& view, KyBmpDC& picture) {
     const KyDispalyTempReplaceViewData lent(&view, display);  // the record lasts as long
     const Ky::stuDisplayRecord& record = *Ky::stuDisplayRecord::of(display);
     GraphUnitDraw::DrawTempObjects(display, &picture);
     record.m_pTempObjectControl->Draw(&picture);
     record.m_pTempObjectControlNoBuffer->Draw(&picture);
-    return true;
 }
 
 // Draws the display over what the target shows, in a picture of its own, so that only the pixels in the clip change.
@@ -151,9 +150,11 @@ void copyContent(void* display, const Box& whole, const Frame& frame, const Poin
     picture.ShowOnly(std::move(places));
     picture.BitBlt(0, 0, seen.Width(), seen.Height(), target.GetCDC(), seen.left, seen.top, SRCCOPY);
     const bool isWhole = !around || !around->isDrawing;  // else they follow above all units
-    if (tempObjects ? drawTempObjects(display, view, picture)
-                    : KyDisplay::DrawThrough(view, display, &picture, &picture, isWhole, isWhole, isWhole))
-        target.GetCDC()->BitBlt(seen.left, seen.top, seen.Width(), seen.Height(), &picture, 0, 0, SRCCOPY);
+    if (tempObjects)
+        drawTempObjects(display, view, picture);
+    else  // what it can show stays, whatever it answers
+        KyDisplay::DrawThrough(view, display, &picture, &picture, isWhole, isWhole, isWhole);
+    target.GetCDC()->BitBlt(seen.left, seen.top, seen.Width(), seen.Height(), &picture, 0, 0, SRCCOPY);
 }
 }  // namespace
 

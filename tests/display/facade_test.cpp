@@ -157,6 +157,42 @@ TEST(OtherTargets, GetAWindowOfTheDrawing) {
     EXPECT_EQ(view.pixel(40, 50), red);
 }
 
+// A sheet shows another display, and that one shows a third. Each picture that is refused leaves something out.
+TEST(OtherTargets, AreToldWhenAViewportIsEmpty) {
+    platform::test::expect({L"section_", L"bitmap_.GetSafeHandle()"});
+    View view(100, 100);
+    void *const inner = KyDisplay::InitDisplay(nullptr), *const innermost = KyDisplay::InitDisplay(nullptr);
+    for (const auto& [display, shown] : {std::pair(view.display, inner), {inner, innermost}, {innermost, nullptr}}) {
+        GraphUnitOpt builder(display, true);
+        builder.SetDisplayParam(view.entity(red).GetDisplayParam());
+        builder.Line({10, 50}, {90, 50});
+        if (shown) builder.ViewPort({5, 5, 0}, {95, 80, 0}, {}, shown, 0);
+    }
+    KyBmpDC picture(CRect(0, 0, 100, 100), std::make_unique<CDC>().get());
+    const auto draw = [&] {
+        picture.FillSolidColor(0);
+        return KyDisplay::CoustomViewParamForDisplay(view.display, 100, 100, 0, 0, 100, 100, &picture, nullptr, false,
+                                                     false, nullptr, nullptr);
+    };
+    const auto reds = [&] {
+        int rows = 0;
+        for (int y = 0; y < 100; ++y)
+            rows += picture::pixel(platform::test::picture(picture.GetSafeHdc()), 50, y) == red;
+        return rows;
+    };
+    ASSERT_TRUE(draw());
+    const int all = reds();
+    bool isPartShown = false;
+    for (int nth = 1; nth < 12; ++nth) {
+        platform::test::fail(platform::test::Resource::bitmap, nth);
+        const bool isWhole = draw();
+        platform::test::fail(platform::test::Resource::bitmap, 0);
+        EXPECT_TRUE(!isWhole || reds() == all) << "without picture " << nth;
+        isPartShown = isPartShown || reds() == all - 1;  // without the innermost line
+    }
+    EXPECT_TRUE(isPartShown) << "what a viewport can show stays";
+}
+
 TEST(OtherTargets, AViewportThatShowsItselfKeepsItsFrame) {
     View view(100, 100);
     view.addLine(10, 50, 90, 50, red);
