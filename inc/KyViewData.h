@@ -101,7 +101,7 @@ public:
     void SetDlongToLlongDoubleForViewPortLineType(double factor) { m_dViewPortLineTypeScale = factor; }
     // In pixels: larger letters are cut before they are drawn. 0: it follows from the size of the picture.
     double MustClipExtent() const { return m_dMustClipExtent; }
-    void SetMustClipExtent(double pixels) { m_dMustClipExtent = pixels; }
+    void SetMustClipExtent(double pixels) { m_dMustClipExtent = std::max(0.0, pixels); }
 
     // ---- What the view shows ---------------------------------------------------------------------------------------
     // Windows are given by two opposite document corners. One without width or height changes nothing: a drawing that

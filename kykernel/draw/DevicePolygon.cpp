@@ -135,7 +135,7 @@ static void addPiece(Outline& polygon, const std::array<platform::RealPoint, 4>&
         right.x < -kEdge || left.x > frame.width + kEdge || bottom.y < -kEdge || top.y > frame.height + kEdge;
     const double size = std::max(right.x - left.x, bottom.y - top.y);
     if (isBeside || halvings == 0 || !std::isfinite(size)) return polygon.push_back(curve[3]);
-    if (size <= frame.mustClip) return platform::addCurve(polygon, curve[1], curve[2], curve[3]);
+    if (size <= std::max(frame.mustClip, 1.0)) return platform::addCurve(polygon, curve[1], curve[2], curve[3]);
     const auto middle = [](platform::RealPoint a, platform::RealPoint b) {
         return platform::RealPoint{a.x / 2 + b.x / 2, a.y / 2 + b.y / 2};
     };

@@ -530,4 +530,27 @@ TEST(LargeCharacters, KeepTheirCurves) {
             EXPECT_LT(others / 255, kPart) << isSmooth;
         }
 }
+
+// Each takes minutes when the pieces of curves that are cut become too small.
+TEST(LargeCharacters, MayHaveALimitOfZeroOrLess) {
+    KyViewData view(nullptr, 60, 60);
+    Scene scene(view);
+    scene.property(0xFFFFFF);
+    scene.character('g', {20.5, 20.5}, 40);
+    GraphUnitDraw draw(scene.chains, view);
+    for (const bool isSmooth : {false, true}) {
+        view.SetHightQualityDraw(isSmooth);
+        Sheet usual(view), below(view);
+        draw.GetParam(&usual, false);
+        view.SetMustClipExtent(-1);
+        draw.GetParam(&below, false);
+        view.SetMustClipExtent(0);
+        EXPECT_TRUE(picture::same(usual.surface(), below.surface())) << isSmooth;
+    }
+    Sheet sheet(view);
+    KyXorDrawViewData data(&view);
+    KyDrawCDCEx target(&sheet, 59, false);
+    draw.CDCDraw(&data, &target, 1, false, 0);
+    EXPECT_GT(picture::painted(sheet.surface()), 100);
+}
 }  // namespace
