@@ -49,9 +49,10 @@ public:
     // Onto a printer or any other device. lineWidth: the pixels of lines without a weight, and of all without
     // useLineWeights; lineWidthFactor: those of a line weight of 100. The matrix takes document coordinates to device
     // pixels, y upward; scale: pixels per document unit. A width or height of 0 or less is the device's own. A matrix
-    // that turns the sheet doesn't turn the content of its viewports. Fills are opaque, and black like all else until
-    // Ky::SetIsUseBlackAndWhitePrint(false). Line widths are rounded down to whole pixels. What viewports show is drawn
-    // by the host, in IKernel::DrawViewPort.
+    // that turns the sheet doesn't turn the content of its viewports. Fills are opaque, and black like lines and texts
+    // until Ky::SetIsUseBlackAndWhitePrint(false). The page of a paper space would be black, too: leave it out. Line
+    // widths are rounded down to whole pixels, and dashes have round ends. What viewports show is drawn by the host, in
+    // IKernel::DrawViewPort.
     // KyDisplay::GetDisplayDataNoVirtual leaves highlighted units out; GetDisplayDataAndVirtual gives them, too, apart
     // from the others.
     // Curves have the chords of the view that they were built for, so on large paper circles have corners. For paper

@@ -55,11 +55,15 @@ public:
     // The last painted picture with unbuffered objects and cursor, for the caller to delete; null before the first.
     static KyBmpDC* GetAnimationBuffer(void* display);
     // Draws a document window of the display onto any device context, through a transform of its own. Highlights are
-    // drawn, too. Null colours take the view's. False when the window can't be shown, without memory for the picture,
-    // and for a display whose units are being drawn just now. For a picture file draw onto a KyDIBSectionDC, whose Data
-    // has the rows from the bottom up: the library writes no files. The background painter isn't asked: for a grid
-    // below the drawing, paint it on a KyBmpDC and call DrawThrough with that. As on the screen, hatches and texts in
-    // stroke fonts are one pixel thin: for paper take GraphUnitDraw::PrintDraw, which gives them their weight.
+    // drawn, too. What lies on the window's border may be cut off: leave a margin of a pixel. Both sides need at least
+    // 10 pixels. Null colours take the view's. A ground of one colour needs a gradient colour and a mode of 0, too;
+    // round the sheet of a paper space it is grey. False when the window can't be shown, when memory is short for the
+    // picture or for a viewport's, and for a display whose units are being drawn just now.
+    // For a picture file draw onto a KyDIBSectionDC, whose Data has the rows from the bottom up, and no alpha in the
+    // fourth byte: written with four channels it is blank. The library writes no files. The background painter isn't
+    // asked: for a grid below the drawing, paint it on a KyBmpDC and call DrawThrough with that. As on the screen,
+    // hatches and texts in stroke fonts are one pixel thin: for paper take GraphUnitDraw::PrintDraw, which gives them
+    // their weight.
     static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);

@@ -1,4 +1,4 @@
-// What the edges of smoothed areas cover of each pixel, for smooth_area.cpp.
+// What the edges of smoothed areas cover of each pixel, its coverage, for smooth_area.cpp.
 #pragma once
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-// Finds the pixels inside polygons and figures, row by row, for areas and surface.cpp.
+// Finds the pixels inside polygons and figures by scanlines, row by row, for areas and surface.cpp.
 //
 // An outline becomes its edges, sorted by the row in which they begin; level ones fall away. From row to row the filler
 // keeps those that the row meets, in the order of their columns. From left to right each edge leads into the area or

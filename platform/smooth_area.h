@@ -1,6 +1,6 @@
-// Smoothed areas of any size, which are drawn in great numbers: fills, wide strokes and characters. A whole coordinate
-// is the middle of a pixel, and the high byte of a colour its alpha. Points may lie anywhere; an area of which one lies
-// nowhere, as no number, isn't drawn.
+// Smoothed areas of any size, which are drawn in great numbers: fills, wide strokes and characters. Whole coordinates
+// are the middle of a pixel, and a colour has its alpha in the high byte. Points may lie anywhere, but an area with one
+// that isn't finite isn't drawn.
 #pragma once
 #include <cstdlib>
 #include <memory>

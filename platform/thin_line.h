@@ -1,5 +1,5 @@
-// The pixels of a thin line. Those of surface.h leave out their last pixel, and the raster lines of the kernel's memory
-// bitmap include it.
+// The pixels of a thin line, as Bresenham draws it. Those of surface.h leave out their last pixel, and the raster lines
+// of the kernel's memory bitmap include it.
 #pragma once
 #include <algorithm>
 

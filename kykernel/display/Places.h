@@ -1,4 +1,5 @@
-// The places of a picture that have to be drawn anew: what a pan has uncovered, and where units have changed.
+// The places of a picture that have to be drawn anew, its dirty rectangles: what a pan has uncovered, and where units
+// have changed.
 #pragma once
 #include <vector>
 

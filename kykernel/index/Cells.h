@@ -1,6 +1,6 @@
-// Where an index files its units: a tree of spaces of 8 by 8 cells. A cell keeps the units that lie in it alone, up to
-// 32; then it becomes a space of its own. Units that reach into several cells of a space, and all units of the smallest
-// spaces, are filed in every cell that they touch.
+// Where an index files its units: a tree of spaces of 8 by 8 cells, like a quadtree. A cell keeps the units that lie in
+// it alone, up to 32; then it becomes a space of its own. Units that reach into several cells of a space, and all units
+// of the smallest spaces, are filed in every cell that they touch.
 //
 // The order in which units are met follows from the order of the cells, of the blocks in a cell and of the slots in a
 // block: selections hand it on.
