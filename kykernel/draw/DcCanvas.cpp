@@ -64,16 +64,18 @@ void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
     if (!hasPixels) thin({up[0].data(), 2}, colour);
 }
 
+// That of the walls when the area has holes.
 static double thicknessOf(const SolidArea& area) {
-    Outline border(area.border.count);
-    for (unsigned i = 0; i < area.border.count; ++i) border[i] = {area.border.x[i], area.border.y[i]};
-    return platform::settled(platform::extentOf({&border, 1}).thickness() * area.scale);
+    std::vector<Outline> exact;
+    for (const auto* loop = &area.border; exact.size() < area.loops.size(); loop = loop->next) {
+        Outline& outline = exact.emplace_back(loop->count);
+        for (unsigned i = 0; i < loop->count; ++i) outline[i] = {loop->x[i], loop->y[i]};
+    }
+    return platform::settled(platform::extentOf(exact).thickness() * area.scale);
 }
 
-// Pixels may miss the inside of an area thinner than one, but not its outline. This leaves out the last column and row,
-// as areas do: so those that lie side by side, as in a gradient, end alike. XOR takes away what two of them both paint.
+// Leaves out the last column and row, as areas do: so those that lie side by side, as in a gradient, end alike.
 void DcCanvas::thinOutline(const SolidArea& area) {
-    if (target_.GetCDC()->GetROP2() == R2_XORPEN || thicknessOf(area) >= 1) return;
     Points outline = truncated(area.loops[0]);
     const auto [left, right] = std::ranges::minmax(outline, {}, &POINT::x);
     const int column = std::max(left.x, platform::to_int(right.x - 1.0));
@@ -84,7 +86,16 @@ void DcCanvas::thinOutline(const SolidArea& area) {
 }
 
 void DcCanvas::area(const SolidArea& area) {
-    if (!isHostsOwn()) return ContextCanvas::area(area), thinOutline(area);
+    if (!isHostsOwn()) {
+        // Pixels may miss the inside of an area thinner than one, but not its outline. XOR takes away what two of them
+        // both paint. A tube's walls may even fall on its hole, which would then be filled.
+        const double thickness = target_.GetCDC()->GetROP2() == R2_XORPEN ? 1 : thicknessOf(area);
+        const bool isThin = thickness >= 0 && thickness < 1;  // below 0: the hole is larger than the area
+        const bool isTube = isThin && thickness > 0 && area.loops.size() == 2;
+        if (!isTube) ContextCanvas::area(area);
+        if (isThin) thinOutline(area);
+        return;
+    }
     if (area.isHole) return;
     SolidArea opaque = area;
     opaque.alpha = 255;

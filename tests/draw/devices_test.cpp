@@ -256,6 +256,22 @@ TEST_F(Devices, FillsThinnerThanAPixelShow) {
         }
 }
 
+// Wherever it lies, one of 12 pixels with walls of 0.6: from each side a row has one pixel.
+TEST_F(Devices, ATubeWithThinWallsIsClosed) {
+    const auto square = [](double low, double high) {
+        return Line{{low, low}, {high, low}, {high, high}, {low, high}};
+    };
+    for (double from = 4.05; from < 5; from += 0.1) {
+        scene.chains[1] = nullptr;
+        scene.property(0xFF8000);
+        scene.solid({square(from, from + 12), square(from + 0.6, from + 11.4)}, {0, 1});
+        clear();
+        sheet.SetROP2(R2_COPYPEN);
+        GraphUnitDraw(scene.chains, view).NormalCDCDraw(&sheet, false, 0);
+        EXPECT_EQ(picture::painted(sheet.surface()), 44) << from;
+    }
+}
+
 TEST_F(Devices, OnlyFillsThinnerThanAPixelHaveAnOutline) {
     scene.property(0xFF8000);
     for (double angle = 0.1; angle < 3; angle += 0.2) {
