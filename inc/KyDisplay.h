@@ -59,11 +59,10 @@ public:
     // 10 pixels. Null colours take the view's. A ground of one colour needs a gradient colour and a mode of 0, too;
     // round the sheet of a paper space it is grey. False when the window can't be shown, when memory is short for the
     // picture or for a viewport's, and for a display whose units are being drawn just now.
-    // For a picture file draw onto a KyDIBSectionDC, whose Data has the rows from the bottom up, and no alpha in the
-    // fourth byte: written with four channels it is blank. The library writes no files. The background painter isn't
-    // asked: for a grid below the drawing, paint it on a KyBmpDC and call DrawThrough with that. As on the screen,
-    // hatches and texts in stroke fonts are one pixel thin: for paper take GraphUnitDraw::PrintDraw, which gives them
-    // their weight.
+    // For a picture file draw onto a KyDIBSectionDC, whose Data has the rows from the bottom up. Write three channels:
+    // the fourth byte is no alpha. The library writes no files. The background painter isn't asked: for a grid below
+    // the drawing, paint it on a KyBmpDC and call DrawThrough with that. As on the screen, hatches and texts in stroke
+    // fonts are one pixel thin: for paper take GraphUnitDraw::PrintDraw, which gives them their weight.
     static bool CoustomViewParamForDisplay(void* display, int width, int height, double x1, double y1, double x2,
                                            double y2, CDC* target, COLORREF* background, bool drawTempObjects,
                                            bool drawNoBufferObjects, COLORREF* gradientColour, int* gradientMode);

@@ -17,8 +17,8 @@ struct MSG {
 // Mouse messages: lParam low word x, high word y, both signed 16-bit client pixels; wParam flags.
 // Wheel: wParam low word flags (unsigned), high word delta (signed).
 // Set cursor: wParam window handle; lParam low word hit code (signed), high word mouse message.
-// Keys: wParam the key; lParam from bit 32 on the character that it makes, when the screen tells it. With Ctrl that is
-// a control character: 0x1A for Ctrl+Z.
+// Keys: wParam the key; lParam from bit 32 on the character that it makes, when the screen tells it. With Ctrl a letter
+// makes a control character: 0x1A for Ctrl+Z.
 inline constexpr UINT WM_CREATE = 0x1;
 inline constexpr UINT WM_DESTROY = 0x2;
 inline constexpr UINT WM_SIZE = 0x5;

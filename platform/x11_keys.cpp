@@ -17,7 +17,7 @@ struct Range {
 };
 constexpr Range numbers[] = {
     {'a', 26, 'A'},     {'0', 10, '0'},    {' ', 1, ' '},  // letters, digits, space
-    {'\'', 1, 0xDE},    {',', 4, 0xBC},    {';', 1, 0xBA},     {'=', 1, 0xBB},    {'[', 3, 0xDB},
+    {'\'', 1, 0xDE},    {'+', 5, 0xBB},    {';', 1, 0xBA},     {'=', 1, 0xBB},    {'[', 3, 0xDB},
     {'`', 1, 0xC0},     {0xFF08, 2, 0x08}, {0xFF0D, 1, 0x0D},  {0xFF1B, 1, 0x1B},  // backspace and tab, return, escape
     {0xFF50, 5, 0x24},  {0xFF55, 3, 0x21}, {0xFF63, 1, 0x2D},   // home and arrows, page up to end, insert
     {0xFF8D, 1, 0x0D},  {0xFF95, 5, 0x24}, {0xFF9A, 3, 0x21},   // the same on the keypad
@@ -42,9 +42,10 @@ xkb_keysym_t symbolAt(xkb_keymap* keyboard, xkb_keycode_t key, xkb_layout_index_
     const xkb_keysym_t* symbols;
     return xkb_keymap_key_get_syms_by_level(keyboard, key, layout, 0, &symbols) ? *symbols : XKB_KEY_NoSymbol;
 }
+// Of a letter or digit that everybody has.
 WPARAM latinNumberAt(xkb_keymap* keyboard, xkb_keycode_t key, xkb_layout_index_t layout) {
-    const xkb_keysym_t symbol = symbolAt(keyboard, key, layout);
-    return symbol < 0x80 ? numberOf(symbol) : 0;
+    const WPARAM number = numberOf(symbolAt(keyboard, key, layout));
+    return number >= '0' && number <= 'Z' ? number : 0;
 }
 }  // namespace
 
@@ -82,7 +83,7 @@ void Keyboard::follow(const xcb_generic_event_t& event) {
 }
 
 // The letter on the key tells its number. One of another script has that of the Latin letter there: in another layout
-// of the user's, or else on a US keyboard.
+// of the user's, or else on a US keyboard. Signs have only their own, since in each country they lie elsewhere.
 WPARAM Keyboard::numberAt(xkb_keycode_t key) const {
     xkb_keymap* const keyboard = xkb_state_get_keymap(state_.get());
     const xkb_keysym_t own = symbolAt(keyboard, key, xkb_state_key_get_layout(state_.get(), key));

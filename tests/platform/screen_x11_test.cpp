@@ -240,15 +240,17 @@ TEST_F(RealScreen, EveryLayoutTypesItsOwnLetters) {
     const struct {
         std::string layout, press;
         std::wstring typed;
-        std::string numbers;  // with a * for each that is no letter's nor a digit's
+        std::string numbers;  // letters, digits and +,-./ and * for all others
     } cases[] = {
         {"us", "key 29 34 ctrl+52", L"y[\x1A", "Y*Z"},
-        {"de", "key 29 49 26 shift+38 49 53 ctrl+29 21 shift+38" + altE, L"zêAx\x1AÁ€", "Z*EA*XZ*AE"},
-        {"fr", "key 24 11 34 26 66 11 66", L"aéêÉ", "A2*E2"},
+        {"de", "key 29 49 26 shift+38 49 53 ctrl+29 21 shift+38" + altE, L"zêAx\x1AÁ€", "ZEAXZAE"},
+        {"fr", "key 24 11 34 26 66 11 66", L"aéêÉ", "A2E2"},
         {"ru", "key 38 66 52 66 ctrl+52", L"фЯ\x1A", "AZZ"},
-        {"gr", "key 47 38 ctrl+52" + altE, L"ά\x1A€", "*AZE"},
+        {"gr", "key 47 38 ctrl+52" + altE, L"ά\x1A€", "AZE"},
         {"pl", "key 26" + altE, L"eę", "EE"},
-        {"cz", "key 11 47 21 26", L"ěůé", "2**E"},
+        {"cz", "key 11 47 21 26", L"ěůé", "2E"},
+        {"se", "key ctrl+20 ctrl+61 ctrl+21", L"+-", "+-"},  // its + lies where others have the -
+        {"et", "key 49 39", L"ሰ", "S"},                      // its first key types nothing
         {"tr", "key 31 48 66 48 66", L"ıiİ", "III"},
         {"us -variant intl", "key shift+15 26 15", L"ê6", "6E6"},
         {"us,ru", "key 52 Cyrillic_ya ctrl+Cyrillic_ya 52", L"zя\x1Az", "ZZZZ"},
@@ -267,7 +269,7 @@ TEST_F(RealScreen, EveryLayoutTypesItsOwnLetters) {
         for (const MSG& m : view.got) {
             if (m.message == WM_CHAR) typed += wchar_t(m.wParam);
             if (m.message == WM_KEYDOWN && m.wParam > VK_SPACE && m.wParam != 0x7B)
-                numbers += m.wParam <= 'Z' ? char(m.wParam) : '*';
+                numbers += m.wParam <= 'Z' ? char(m.wParam) : m.wParam - 0xBB < 5 ? "+,-./"[m.wParam - 0xBB] : '*';
         }
         EXPECT_EQ(typed, c.typed);
         EXPECT_EQ(numbers, c.numbers);
