@@ -66,6 +66,7 @@ public:
     static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere);
 
     bool empty() const { return spans_.empty(); }
+    std::int64_t pixels() const { return pixels_; }
     bool isRectangle() const { return pixels_ > 0 && pixels_ == (std::int64_t{right_} - left_) * (bottom() - top_); }
     RECT bounds() const { return {left_, top_, right_, bottom()}; }  // without columns for the empty area
     int top() const { return top_; }

@@ -101,8 +101,7 @@ void ContextCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bo
 
 void ContextCanvas::area(const SolidArea& area) {
     constexpr int kEmpty = 1;
-    // The region of a huge area would have far more rows than the target.
-    const RECT& box = area.isFar ? area.target : platform::Area::everywhere;
+    const RECT& box = area.box();
     auto region = regionOf(area.loops[0], box);
     if (!region) return;
     for (const Outline& outline : area.loops.subspan(1)) {

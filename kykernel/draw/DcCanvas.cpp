@@ -64,14 +64,21 @@ void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
     if (!hasPixels) thin({up[0].data(), 2}, colour);
 }
 
-// That of the walls when the area has holes.
-static double thicknessOf(const SolidArea& area) {
+// Pixels may miss the inside of such an area, or the walls of one with holes, but not its outline.
+static bool isThinnerThanAPixel(const SolidArea& area) {
     std::vector<Outline> exact;
     for (const auto* loop = &area.border; exact.size() < area.loops.size(); loop = loop->next) {
         Outline& outline = exact.emplace_back(loop->count);
         for (unsigned i = 0; i < loop->count; ++i) outline[i] = {loop->x[i], loop->y[i]};
     }
-    return platform::settled(platform::extentOf(exact).thickness() * area.scale);
+    const platform::Extent extent = platform::extentOf(exact);
+    const bool isFault = exact.size() > 1 && extent.area <= 0;  // the hole is as large as the area
+    if (isFault || platform::settled(extent.thickness() * area.scale) >= 1) return false;
+    // A valve's sign crosses itself, so its halves take each other away in the extent, as does a hole that lies beside
+    // the area. Their pixels tell: what is thinner than one has up to 1.42 across, when it lies aslant.
+    constexpr double kMost = 1.5;
+    const double length = extent.border * area.scale / 2;
+    return platform::Area::of(area.loops, platform::Fill::holes, area.box()).pixels() <= kMost * length;
 }
 
 // Leaves out the last column and row, as areas do: so those that lie side by side, as in a gradient, end alike.
@@ -87,12 +94,11 @@ void DcCanvas::thinOutline(const SolidArea& area) {
 
 void DcCanvas::area(const SolidArea& area) {
     if (!isHostsOwn()) {
-        // Pixels may miss the inside of an area thinner than one, but not its outline. XOR takes away what two of them
-        // both paint. A tube's walls may even fall on its hole, which would then be filled.
-        const double thickness = target_.GetCDC()->GetROP2() == R2_XORPEN ? 1 : thicknessOf(area);
-        const bool isThin = thickness >= 0 && thickness < 1;  // below 0: the hole is larger than the area
-        const bool isTube = isThin && thickness > 0 && area.loops.size() == 2;
-        if (!isTube) ContextCanvas::area(area);
+        const bool isXor = target_.GetCDC()->GetROP2() == R2_XORPEN;  // takes away what fill and outline both paint
+        const bool isThin = !isXor && isThinnerThanAPixel(area);
+        SolidArea inside = area;
+        inside.isFar = area.isFar || isThin;  // a hole that covers all pixels stays a hole
+        ContextCanvas::area(inside);
         if (isThin) thinOutline(area);
         return;
     }

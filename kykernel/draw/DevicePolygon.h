@@ -67,6 +67,8 @@ struct SolidArea {
     const SpaceData::stuLoopData& border;  // the outer loop, which isn't rounded to pixels or cut
     double scale;                          // pixels a logic unit
 
+    // Where its pixels are looked for. The region of a huge area would have far more rows than the target.
+    const RECT& box() const { return isFar ? target : platform::Area::everywhere; }
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
     COLORREF fillColour() const { return erases ? ground : colour.colourRef(); }

@@ -272,14 +272,18 @@ TEST_F(Devices, ATubeWithThinWallsIsClosed) {
     }
 }
 
+TEST_F(Devices, ATubeWithOneThickWallKeepsIt) {
+    scene.property(0xFF8000);
+    scene.solid({{{4, 4}, {16, 4}, {16, 16}, {4, 16}}, {{7, 4.1}, {15.9, 4.1}, {15.9, 15.9}, {7, 15.9}}}, {0, 1});
+    GraphUnitDraw(scene.chains, view).NormalCDCDraw(&sheet, false, 0);
+    EXPECT_EQ(picture::painted(sheet.surface()), 3 * 12 + 9 * 2 + 10);
+}
+
 TEST_F(Devices, OnlyFillsThinnerThanAPixelHaveAnOutline) {
     scene.property(0xFF8000);
-    for (double angle = 0.1; angle < 3; angle += 0.2) {
-        const KtGePoint2d corner(14.5, 3.5);
-        const KtGeVector2d along(12 * std::cos(angle), 12 * std::sin(angle)),
-            aside = KtGeVector2d(-along.y, along.x) / 11;
+    const auto hasNone = [&](const std::vector<Line>& loops) {
         scene.chains[1] = nullptr;
-        scene.solid({{corner, corner + along, corner + along + aside, corner + aside}});
+        scene.solid(loops, {0, 1});
         GraphUnitDraw draw(scene.chains, view);
         clear();
         sheet.SetROP2(R2_COPYPEN);
@@ -287,8 +291,18 @@ TEST_F(Devices, OnlyFillsThinnerThanAPixelHaveAnOutline) {
         const picture::Sheet normal(sheet.surface());
         clear();
         draw.XorDraw(&sheet, false, 0);  // never has one
-        EXPECT_TRUE(picture::same(sheet.surface(), normal)) << angle;
+        return picture::painted(normal) > 0 && picture::same(sheet.surface(), normal);
+    };
+    for (double angle = 0.1; angle < 3; angle += 0.2) {
+        const KtGePoint2d corner(14.5, 3.5);
+        const KtGeVector2d along(12 * std::cos(angle), 12 * std::sin(angle)),
+            aside = KtGeVector2d(-along.y, along.x) / 11;
+        EXPECT_TRUE(hasNone({{corner, corner + along, corner + along + aside, corner + aside}})) << angle;
     }
+    EXPECT_TRUE(hasNone({{{4.5, 4.5}, {18.5, 14.5}, {18.5, 4.5}, {4.5, 14.5}}})) << "the sign of a closed valve";
+    EXPECT_TRUE(hasNone(
+        {{{2.5, 4.5}, {12.5, 4.5}, {12.5, 14.5}, {2.5, 14.5}}, {{15.5, 4.6}, {25.5, 4.6}, {25.5, 14.5}, {15.5, 14.5}}}))
+        << "a hole beside the area";
 }
 
 TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
