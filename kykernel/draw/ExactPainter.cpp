@@ -221,16 +221,15 @@ void ExactPainter::character(const Job& job) {
     const double size = map_.length(record.charSize);
     const Cell cell(record);
     if (size <= kUnreadable) return target_.cell(devicePoints(map_, cell, points_), job.colour);
-    if (size > frame_.mustClip) {
-        constexpr int kBorder = 10;  // the edge along the cut doesn't show; paths hold no exact points far outside
-        return target_.letter(cutContours(record, map_, {frame_.width, frame_.height, frame_.mustClip, kBorder}),
-                              job.colour);
-    }
+    constexpr int kBorder = 10;  // the edge along the cut doesn't show; paths hold no exact points far outside
+    const Frame around{frame_.width, frame_.height, frame_.mustClip, kBorder};
+    if (size > frame_.mustClip) return target_.letter(cutContours(record, map_, around), job.colour);
     if (KernelData::Instance()->IsSpecialDrawTTT() && (record.faceValue == -1 || size <= record.faceValue)) {
         const Outline corners = deviceOutline(map_, cell);
         const auto corner = [&](int i) { return KtGePoint2d(corners[i].x, corners[i].y); };
         const bool hasWidth = corners[0] != corners[3];  // accents that are characters of their own have none
         if (hasWidth) return target_.fontLetter({record, corner(0), corner(1), corner(3)}, job.colour);
+        return target_.letter(cutContours(record, map_, around), job.colour, false);  // as thin as the letters
     }
     contours_.read(record, map_);
     target_.letter(contours_, job.colour);

@@ -21,11 +21,13 @@ void SmoothTarget::turn(Outline& points) const {
     for (platform::RealPoint& p : points) p = {p.x - 0.5, context_.GetHeight() - 0.5 - p.y};
 }
 
-void SmoothTarget::letter(const Contours& down, Ky::stuPixel colour) { fillLetter(down, kCurve, colour); }
-void SmoothTarget::letter(std::span<const Outline> down, Ky::stuPixel colour) { fillLetter(down, kLine, colour); }
+void SmoothTarget::letter(const Contours& down, Ky::stuPixel colour) { fillLetter(down, kCurve, colour, true); }
+void SmoothTarget::letter(std::span<const Outline> down, Ky::stuPixel colour, bool hasEdge) {
+    fillLetter(down, kLine, colour, hasEdge);
+}
 
 template <class Figures>
-void SmoothTarget::fillLetter(const Figures& down, BYTE type, Ky::stuPixel colour) {
+void SmoothTarget::fillLetter(const Figures& down, BYTE type, Ky::stuPixel colour, bool hasEdge) {
     std::vector<Gdiplus::PointF> points;
     std::vector<BYTE> types;
     for (std::size_t i = 0; i < down.size(); ++i)
@@ -36,7 +38,7 @@ void SmoothTarget::fillLetter(const Figures& down, BYTE type, Ky::stuPixel colou
     const Gdiplus::GraphicsPath path(points.data(), types.data(), static_cast<int>(points.size()),
                                      Gdiplus::FillModeWinding);
     const Gdiplus::SolidBrush brush(colour.opaque());
-    graphics_.FillPathWithEdge(&brush, &path);
+    hasEdge ? graphics_.FillPathWithEdge(&brush, &path) : graphics_.FillPath(&brush, &path);
 }
 
 const SmoothTarget::Letters& SmoothTarget::lettersOf(const SpaceData::stuTrueTypePropery& character) {

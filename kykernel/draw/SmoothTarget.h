@@ -25,9 +25,10 @@ public:
                 const Gdiplus::Pen::Form& form = Gdiplus::Pen::round);
     // Inside the first loop and outside the others, which are turned upside down for it.
     void area(std::span<Outline> up, DWORD colour);
-    // A character: its contours as Bezier curves; as polygons; from the font itself; or its cell, when it is small.
+    // A character: its contours as Bezier curves; as polygons; from the font itself; or its cell, when it is small. The
+    // edge makes contours half a pixel wider than letters from the font.
     void letter(const Contours& down, Ky::stuPixel colour);
-    void letter(std::span<const Outline> down, Ky::stuPixel colour);
+    void letter(std::span<const Outline> down, Ky::stuPixel colour, bool hasEdge = true);
     void fontLetter(const FontCharacter& character, Ky::stuPixel colour);
     void cell(std::span<const POINT> down, Ky::stuPixel colour);
 
@@ -37,8 +38,9 @@ private:
         float ascent;
     };
     void turn(Outline& points) const;  // upside down
+    // The type is that of the points after each figure's first.
     template <class Figures>
-    void fillLetter(const Figures& down, BYTE type, Ky::stuPixel colour);  // of the points after each figure's first
+    void fillLetter(const Figures& down, BYTE type, Ky::stuPixel colour, bool hasEdge);
     const Letters& lettersOf(const SpaceData::stuTrueTypePropery& character);
 
     KyHighQualityDrawCDC& context_;

@@ -70,6 +70,21 @@ TEST(SmoothText, UnderlinesBoldLettersAndAccentsLieWhereThoseOfContoursDo) {
     }
 }
 
+TEST(SmoothText, AccentsOfTheirOwnAreAsThinAsThoseOfLetters) {
+    const auto shade = [](const wchar_t* text) {  // in white pixels
+        View view(30, 30);
+        KyDisplay::ViewData(view.display)->SetHightQualityDraw(true);
+        view.entity().TrueTypeText(view.at(5, 20), text, GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase,
+                                   L"DejaVu Sans", false, 0, 0, 0, 12, 0, 1, false, false, false, nullptr);
+        view.paint();
+        double sum = 0;
+        for (int y = 0; y < 30; ++y)
+            for (int x = 0; x < 30; ++x) sum += (picture::pixel(view.window(), x, y) & 0xFF) / 255.0;
+        return sum;
+    };
+    EXPECT_NEAR(shade(L"a\u0306"), shade(L"\u0103"), 2);  // ă
+}
+
 // Letters of the default stroke font, each in a cell of its own.
 class Letters {
 public:
