@@ -27,7 +27,7 @@ class Graphics;
 //                                                   and DrawLineShowWidth for the lines
 //     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports; outlines of solid fills thinner than a pixel,
-//                                                   but in XOR mode
+//                                                   except in XOR mode
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws
 class KyDrawCDC {
 public:

@@ -105,7 +105,7 @@ bool AnyReceiver(const std::function<bool(const Receiver&)>& test);
 // Input from the screen, on any thread. A motion or a new size replaces the last message when that is the same; a key
 // goes to the window that has the focus when it is taken, and to the given one when none has it.
 void PostInput(HWND window, UINT message, WPARAM wParam, LPARAM lParam, POINT cursor);
-// In the lParam of a key-down: no character comes of it, not even the plain one of its number, but of a later key.
+// In the lParam of a key-down: the key types nothing by itself, but an accent on a later key's letter.
 inline constexpr LPARAM deadKey = 1 << 25;
 // One WM_PAINT, on any thread: it comes when no other message waits and is gone once taken.
 void RequestPaint(HWND window);

@@ -65,7 +65,7 @@ void limitTo(const Area& area, const Surface& surface, cairo_t* cairo) {
 void setSource(const Paint& paint, cairo_t* cairo) {
     const auto channel = [&](int shift) { return (paint.colour >> shift & 0xFF) / 255.0; };
     if (!paint.tile) return cairo_set_source_rgba(cairo, channel(16), channel(8), channel(0), channel(24));
-    // Cairo draws no tile that is 32,767 pixels away from where they begin.
+    // Cairo draws no tile that is 32,767 pixels away from the first one, so that one lies where this part begins.
     const Surface tile = platform::surfaceOf(paint.tile);
     double x, y;
     cairo_surface_get_device_offset(cairo_get_target(cairo), &x, &y);

@@ -105,7 +105,7 @@ Key Keyboard::keyOf(const xcb_key_press_event_t& event, bool down) {
         const bool isLetter = key.number >= 'A' && key.number <= 'Z';
         if (isLetter && !(event.state & XCB_MOD_MASK_5)) key.character = key.number & 0x1F;
     } else if (down && accents_ && xkb_compose_state_feed(accents_.get(), symbol) == XKB_COMPOSE_FEED_ACCEPTED) {
-        // After a key that is ignored, such as Shift, the last letter would still stand there.
+        // A key that is ignored, such as Shift, would give the last composed letter again.
         key.isDead = xkb_compose_state_get_status(accents_.get()) == XKB_COMPOSE_COMPOSING;
         const DWORD composed = characterOf(xkb_compose_state_get_one_sym(accents_.get()));
         if (composed || key.isDead) key.character = composed;

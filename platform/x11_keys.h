@@ -30,6 +30,7 @@ private:
 
     xcb_connection_t* const connection_;
     std::uint8_t layoutEvent_ = 0;  // stays 0 where the server doesn't tell its layout
+    // The usual folders are added later: without any of them there would be no context.
     const Owned<xkb_context> context_{xkb_context_new(XKB_CONTEXT_NO_DEFAULT_INCLUDES), &xkb_context_unref};
     Owned<xkb_keymap> us_{nullptr, &xkb_keymap_unref};
     Owned<xkb_state> state_{nullptr, &xkb_state_unref};

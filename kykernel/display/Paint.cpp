@@ -85,6 +85,7 @@ void KyDisplay::UpdateDisplayImp(KyDocBase* document, void* display, CDC* target
     } else if (window) {
         record->m_pCursorDrawManager->DrawCursor({-100, 0}, target);  // the copy has none
     }
+    // A display may outlive the document that the host has closed meanwhile, but then it has lost its view.
     if (document && record->m_pView && Ky::stuDisplayRecord::of(display)) document->DrawOrvaltAnimation(display, frame);
     frame.CopyToDc(target);
     window.reset();

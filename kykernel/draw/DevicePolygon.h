@@ -64,7 +64,7 @@ struct SolidArea {
     bool isHole;      // a hole without an area round it, which is drawn as an area
     bool isFar;       // reaches far beyond the target
     RECT target;
-    const SpaceData::stuLoopData& border;  // the outer loop, which isn't rounded to pixels or cut
+    const SpaceData::stuLoopData& border;  // the outer loop as the unit has it, neither rounded nor cut
     double scale;                          // pixels a logic unit
 
     // Where its pixels are looked for. The region of a huge area would have far more rows than the target.

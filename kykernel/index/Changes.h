@@ -38,7 +38,8 @@ public:
     // else where it was at first, until the unit ends.
     void keepPainted(const Unit& unit) { moved_.try_emplace(&unit, boxOf(unit)); }
     void end(const Unit& unit) { moved_.erase(&unit); }
-    // For the next unit, whatever it belongs to. While all changes lie out of sight, the last unit alone tells of them.
+    // For the next unit, whatever it belongs to. Without places the last unit stays: it alone tells that something out
+    // of sight has changed.
     void beginPlace() {
         if (places_ && !places_->empty()) last_ = nullptr;
     }
