@@ -296,7 +296,7 @@ TEST_F(Devices, OnlyFillsThinnerThanAPixelHaveAnOutline) {
     for (double angle = 0.1; angle < 3; angle += 0.2) {
         const KtGePoint2d corner(14.5, 3.5);
         const KtGeVector2d along(12 * std::cos(angle), 12 * std::sin(angle)),
-            aside = KtGeVector2d(-along.y, along.x) / 11;
+            aside = KtGeVector2d(-along.y, along.x) / 12;
         EXPECT_TRUE(hasNone({{corner, corner + along, corner + along + aside, corner + aside}})) << angle;
     }
     EXPECT_TRUE(hasNone({{{4.5, 4.5}, {18.5, 14.5}, {18.5, 4.5}, {4.5, 14.5}}})) << "the sign of a closed valve";
