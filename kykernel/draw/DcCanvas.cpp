@@ -66,6 +66,8 @@ void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
 
 // Pixels may miss the inside of such an area, or the walls of one with holes, but not its outline.
 static bool isThinnerThanAPixel(const SolidArea& area) {
+    constexpr double kThick = 4;  // pixels: rounding adds less to a thin one
+    if (platform::extentOf(area.loops).thickness() > kThick) return false;
     std::vector<Outline> exact;
     for (const auto* loop = &area.border; exact.size() < area.loops.size(); loop = loop->next) {
         Outline& outline = exact.emplace_back(loop->count);
