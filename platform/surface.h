@@ -19,6 +19,7 @@ struct Surface {
     int width = 0;
     int height = 0;
     DWORD* row(int y) const { return top + static_cast<std::ptrdiff_t>(y) * stride; }
+    friend bool operator==(const Surface&, const Surface&) = default;
 };
 
 constexpr DWORD pixelOf(COLORREF colour) { return (colour & 0xFF) << 16 | (colour & 0xFF00) | (colour >> 16 & 0xFF); }

@@ -147,7 +147,8 @@ struct Graphics::State {
     void showPart(const Surface& target, int x, int y, int width, int height) {
         // After an error cairo draws nothing any more: one comes from a pen with dashes but no width.
         const bool usable = cairo && cairo_status(cairo.get()) == CAIRO_STATUS_SUCCESS;
-        if (usable && target.top == shown.top && width == shown.width && height == shown.height) return;
+        const bool isWhole = width == target.width && height == target.height;
+        if (usable && isWhole && target == shown) return;
         const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> pixels(
             cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(target.row(y) + x), CAIRO_FORMAT_RGB24,
                                                 width, height, target.stride * 4),

@@ -83,7 +83,8 @@ static bool isThinnerThanAPixel(const SolidArea& area) {
     return platform::Area::of(area.loops, platform::Fill::holes, area.box()).pixels() <= kMost * length;
 }
 
-// Leaves out the last column and row, as areas do: so those that lie side by side, as in a gradient, end alike.
+// Leaves out the last column and row, as areas do: so those that lie side by side, as in a gradient, end alike. What
+// lies within a single row is drawn in the one above, like the lowest row of thicker areas.
 void DcCanvas::thinOutline(const SolidArea& area) {
     Points outline = truncated(area.loops[0]);
     const auto [left, right] = std::ranges::minmax(outline, {}, &POINT::x);

@@ -39,25 +39,23 @@ bool CalcTrueTypeTextMetrics(std::span<const TrueTypeLine::Character> text, CDC&
 
     const double spacing = std::max(0.0, metrics.tmAveCharWidth * (widthFactor - 1));
     double descent = 0, inkWithoutBlanks = 0;
-    for (bool isFirst = true; !text.empty(); isFirst = false) {
-        const unsigned character = text[0].code;
-        text = text.subspan(1);
-        const CGlyphData* const glyph = font.GetGlyph(character, &context);
+    for (const TrueTypeLine::Character& character : text) {
+        const CGlyphData* const glyph = font.GetGlyph(character.code, &context);
         if (!glyph) return false;
         const double width = glyph->metrics.gmBlackBoxX, height = glyph->metrics.gmBlackBoxY, pen = m.advanceX;
         const double left = glyph->metrics.gmptGlyphOrigin.x, top = glyph->metrics.gmptGlyphOrigin.y;
         m.advanceX += std::trunc(glyph->metrics.gmCellIncX + spacing);
         m.advanceY = std::max<double>(m.advanceY, glyph->metrics.gmCellIncY);
-        if (isFirst) {
+        if (&character == &text.front()) {
             m.minOriginX = m.firstOriginX = left;
             m.firstOriginY = top;
-            m.inkWidth = text.empty() ? width : m.advanceX - left;
+            m.inkWidth = text.size() == 1 ? width : m.advanceX - left;
         } else {
             m.inkWidth = pen + width + left;
         }
         if (top <= height) m.ascent = std::max(m.ascent, top);
         descent = std::max(descent, height - top);
-        if (character > ' ') inkWithoutBlanks = m.inkWidth;
+        if (character.code > ' ') inkWithoutBlanks = m.inkWidth;
     }
     const CGlyphData* const capital = font.GetGlyph('A', &context);
     KY_ASSERT(capital);
