@@ -21,10 +21,15 @@ Area Area::of(std::span<const POINT> polygon, Fill rule, const RECT& box) {
     fillInside(polygon, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
 }
-Area Area::of(std::span<const Figure> figures, Fill rule, const RECT& box) {
+Area Area::of(std::span<const Figure> figures, Fill rule, const RECT& box, Thin thin) {
+    if (thin == Thin::kept) {
+        std::vector<Run> runs;
+        fillInside(figures, rule, box, thin, [&](int y, int left, int right) { runs.push_back({y, left, right}); });
+        return Area(std::move(runs));
+    }
     Area area;
     area.reserve(kUsualRows);
-    fillInside(figures, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
+    fillInside(figures, rule, box, thin, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
 }
 
@@ -133,12 +138,6 @@ void addCurve(Figure& figure, RealPoint control1, RealPoint control2, RealPoint 
     if (isEnd(control1) && isEnd(control2)) return figure.push_back(end);
     const double most = std::max(bend(start, control1, control2), bend(control1, control2, end));
     const int n = std::clamp(ceiled(std::sqrt(0.75 / closeness * most)), 1, 1 << 20);
-    // Many points lie halfway between two pixels, but for their last digits. These change when a pan moves the curve,
-    // and a pixel with them: so they go.
-    const auto even = [](double v) {
-        constexpr double kCoarse = 3ull << 31;  // doubles of this size tell millionths apart, and no less
-        return v + kCoarse - kCoarse;
-    };
     for (int i = 1; i < n; ++i) {
         const double t = static_cast<double>(i) / n, s = 1 - t;
         const double a = s * s * s, b = 3 * s * s * t, c = 3 * s * t * t, d = t * t * t;

@@ -14,6 +14,12 @@ enum class Fill {
     holes  // inside the first figure and outside all others, each of them filled alternately by itself
 };
 
+// What becomes of parts of an area that lie between two pixels in a row or in a column.
+enum class Thin {
+    lost,
+    kept  // they take the pixel in which they lie: dropout control
+};
+
 struct RealPoint {
     double x, y;
     friend bool operator==(const RealPoint&, const RealPoint&) = default;
@@ -63,7 +69,7 @@ public:
     explicit Area(const RECT& rect);
     explicit Area(std::vector<Run> runs);  // in any order; they may overlap
     static Area of(std::span<const POINT> polygon, Fill fill, const RECT& box = everywhere);
-    static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere);
+    static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere, Thin thin = Thin::lost);
 
     bool empty() const { return spans_.empty(); }
     std::int64_t pixels() const { return pixels_; }

@@ -7,6 +7,9 @@
 //
 // A pixel belongs to the area that holds its upper left corner, and to the one on its right or below when the corner
 // lies on an edge: areas that share an edge neither overlap nor leave a gap.
+//
+// Thin parts of an area may hold no corner. With dropout control (Thin::kept) they are found all the same, where they
+// cross a row between two corners, and by a second pass where they cross a column so.
 #pragma once
 #include <algorithm>
 #include <cmath>
@@ -54,7 +57,7 @@ private:
     std::int64_t rest_;  // how far past the column the edge is, in parts of its height
 };
 
-// The same between fractional points.
+// The same between fractional points. Here the column is exact, since thin parts may have both sides in one.
 class RealEdge {
 public:
     RealEdge(RealPoint a, RealPoint b, const RECT& box) : direction(a.y < b.y ? 1 : -1) {
@@ -63,22 +66,49 @@ public:
         end = std::min(ceiled(low_.y), int{box.bottom});
         if (first < end) enter(first);
     }
-    void enter(int y) { column = ceiled(top_.x + (y - top_.y) * (low_.x - top_.x) / (low_.y - top_.y)); }
+    void enter(int y) {
+        constexpr double kFar = 1 << 30;
+        const double x = top_.x + (y - top_.y) * (low_.x - top_.x) / (low_.y - top_.y);
+        column = even(std::min(std::max(-kFar, x), kFar));
+    }
 
     int first, end;
     int direction;
     int figure = 0;
-    std::int64_t column;
+    double column;
 
 private:
     RealPoint top_, low_;
 };
 
+// The same with rows and columns exchanged. A corner on a slanted edge belongs to what lies on its right: so the edge
+// is taken a little further to the right.
+class TurnedEdge : public RealEdge {
+public:
+    TurnedEdge(RealPoint a, RealPoint b, const RECT& box) : RealEdge({a.y, a.x}, {b.y, b.x}, box) {
+        const double way = (a.y - b.y) * (a.x - b.x);
+        further_ = way > 0 ? 1e-5 : 0;
+        column += further_;
+    }
+    void enter(int y) {
+        RealEdge::enter(y);
+        column += further_;
+    }
+
+private:
+    double further_;
+};
+
+// Which parts of a row are painted: those that hold a pixel's corner, those that hold none, or all.
+enum class Parts { wide, narrow, all };
+
 // Finds the area inside the edges, row by row.
 template <class Edge>
 class Filler {
 public:
-    Filler(const RECT& box, Fill fill) : box_(box), fill_(fill) {}
+    // What holds no corner takes the pixel that is nearest to its middle, but none behind the last.
+    Filler(const RECT& box, Fill fill, Parts parts = Parts::wide, int last = 0)
+        : box_(box), fill_(fill), parts_(parts), last_(last) {}
 
     template <class Point>
     void add(std::span<const Point> figure) {
@@ -136,36 +166,57 @@ private:
             for (; k > 0 && edge->column < active_[k - 1]->column; --k) active_[k] = active_[k - 1];
             active_[k] = edge;
         }
-        std::int64_t left = 0;
+        auto left = active_[0]->column;
         int place = fill_ == Fill::winding ? 0 : 1;
-        for (Edge* e : active_) {
+        for (std::size_t i = 0; i < active_.size(); ++i) {
             const bool wasInside = isInside(place);
-            place = beyond(*e, place);
+            if (parts_ != Parts::wide && !wasInside) bringInward(i, place);
+            Edge& e = *active_[i];
+            place = beyond(e, place);
+            if (e.figure != 0) isIn_[e.figure] ^= 1;
             if (!wasInside)
-                left = e->column;
+                left = e.column;
             else if (!isInside(place))
-                emit(y, left, e->column, paint);
-            if (y + 1 < e->end) e->enter(y + 1);
+                emit(y, left, e.column, paint);
+            if (y + 1 < e.end) e.enter(y + 1);
         }
+    }
+    // Rounded, both sides of a thin part may lie at one place, or have changed places. So of the edges near the place
+    // one that leads into the area is taken first.
+    void bringInward(std::size_t i, int place) {
+        for (std::size_t k = i; k < active_.size() && active_[k]->column <= active_[i]->column + 1; ++k)
+            if (isInside(beyond(*active_[k], place))) {
+                std::rotate(&active_[i], &active_[k], &active_[k] + 1);
+                return;
+            }
     }
     // Where a place in the row lies is told by a number: with winding fill its winding number, else 0 inside the first
     // figure and 1 outside it, and 2 more for each hole that it lies in.
     bool isInside(int place) const { return (place != 0) == (fill_ == Fill::winding); }
-    int beyond(const Edge& edge, int place) {
+    int beyond(const Edge& edge, int place) const {
         if (fill_ == Fill::winding) return place + edge.direction;
         if (edge.figure == 0) return place ^ 1;
-        int& isIn = isIn_[edge.figure];
-        isIn = !isIn;
-        return isIn ? place + 2 : place - 2;
+        return isIn_[edge.figure] ? place - 2 : place + 2;
     }
-    template <class Paint>
-    void emit(int y, std::int64_t left, std::int64_t right, const Paint& paint) const {
+    template <class Column, class Paint>
+    void emit(int y, Column from, Column to, const Paint& paint) const {
+        std::int64_t left = firstPixel(from), right = firstPixel(to);
+        if (parts_ != Parts::wide) {
+            const bool isNarrow = left >= right;
+            if (!isNarrow && parts_ == Parts::narrow) return;
+            // Many middles lie halfway between two pixels, but for their last digit: they always go the same way.
+            if (isNarrow) left = std::min(floored((from + to) / 2 + 0.51), last_), right = left + 1;
+        }
         left = std::max<std::int64_t>(left, box_.left), right = std::min<std::int64_t>(right, box_.right);
         if (left < right) paint(y, static_cast<int>(left), static_cast<int>(right));
     }
+    static std::int64_t firstPixel(std::int64_t column) { return column; }
+    static std::int64_t firstPixel(double column) { return ceiled(column); }
 
     const RECT box_;
     const Fill fill_;
+    const Parts parts_;
+    const int last_;
     int figures_ = 0;
     int y_ = 0;
     // Most polygons have few corners and need no memory beyond this.
@@ -183,13 +234,31 @@ void fillInside(std::span<const POINT> polygon, Fill fill, const RECT& box, cons
     filler.paint(paint);
 }
 template <class Edge, class Paint>
-void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint) {
-    Filler<Edge> filler(box, fill);
+void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint,
+                Parts parts = Parts::wide, int last = 0) {
+    Filler<Edge> filler(box, fill, parts, last);
     for (const Figure& figure : figures) filler.add(std::span<const RealPoint>(figure));
     filler.paint(paint);
 }
+// With dropout control; a pixel may be painted twice.
 template <class Paint>
-void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint) {
+void fillWithThin(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint) {
+    if (figures.empty() || figures[0].empty()) return;
+    const auto [left, right] = std::ranges::minmax(figures[0], {}, &RealPoint::x);
+    const auto [top, low] = std::ranges::minmax(figures[0], {}, &RealPoint::y);
+    // Like all areas, this one has no pixels in its last column and row, unless these are the only ones.
+    const auto last = [](double from, double to) { return std::max(ceiled(from), ceiled(to) - 1); };
+    const POINT corner{last(left.x, right.x), last(top.y, low.y)};
+    fillInside<RealEdge>(figures, fill, box, paint, Parts::all, corner.x);
+    const RECT turned{box.top, box.left, box.bottom, box.right};
+    const auto paintOne = [&](int x, int y, int) { paint(y, x, x + 1); };
+    fillInside<TurnedEdge>(figures, fill, turned, paintOne, Parts::narrow, corner.y);
+    const bool isDot = ceiled(left.x) == ceiled(right.x) && ceiled(top.y) == ceiled(low.y);
+    if (isDot && contains(box, corner)) paint(corner.y, corner.x, corner.x + 1);
+}
+template <class Paint>
+void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, Thin thin, const Paint& paint) {
+    if (thin == Thin::kept) return fillWithThin(figures, fill, box, paint);
     const bool areWhole = std::ranges::all_of(figures, [](const Figure& figure) {
         return std::ranges::all_of(figure, [](RealPoint p) { return to_int(p.x) == p.x && to_int(p.y) == p.y; });
     });

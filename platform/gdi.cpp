@@ -105,6 +105,9 @@ BOOL CRgn::CreatePolygonRgn(const POINT* points, int n, int mode, const RECT& bo
     const auto fill = mode == WINDING ? platform::Fill::winding : platform::Fill::alternate;
     return own(makeObject<RegionObject>(Area::of(std::span(points, n), fill, box)));
 }
+BOOL CRgn::CreateFiguresRgn(std::span<const platform::Figure> figures, const RECT& box) {
+    return own(makeObject<RegionObject>(Area::of(figures, platform::Fill::holes, box, platform::Thin::kept)));
+}
 BOOL CRgn::CreateRectRgn(int left, int top, int right, int bottom) {
     return own(makeObject<RegionObject>(
         Area(RECT{std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)})));

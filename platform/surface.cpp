@@ -108,9 +108,10 @@ void fillPolygon(const Surface& surface, const Area* clip, std::span<const POINT
     const Painter painter(surface, clip, ink);
     fillInside(points, rule, painter.box(), painter);
 }
-void fillFigures(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule, const Ink& ink) {
+void fillFigures(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule, const Ink& ink,
+                 Thin thin) {
     const Painter painter(surface, clip, ink);
-    fillInside(figures, rule, painter.box(), painter);
+    fillInside(figures, rule, painter.box(), thin, painter);
 }
 
 void fillArea(const Surface& surface, const Area* clip, const Area& area, const Ink& ink) {

@@ -66,7 +66,9 @@ void addLines(std::vector<Run>& runs, const RECT& box, std::span<const POINT> po
 
 // Left and top borders belong to the area, right and bottom borders do not; open figures are closed.
 void fillPolygon(const Surface& surface, const Area* clip, std::span<const POINT> points, Fill fill, const Ink& ink);
-void fillFigures(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill fill, const Ink& ink);
+// Thin parts can only be kept with Mix::copy.
+void fillFigures(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill fill, const Ink& ink,
+                 Thin thin = Thin::lost);
 void fillArea(const Surface& surface, const Area* clip, const Area& area, const Ink& ink);
 void fillRect(const Surface& surface, const Area* clip, const RECT& rect, const Ink& ink);
 

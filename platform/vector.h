@@ -222,7 +222,8 @@ public:
     void FillRegion(const Brush* brush, const Region* region);
     // Whole pixels, whatever the transform: those of a polygon, or those of the first figure without the others.
     void FillPixels(const Brush* brush, std::span<const POINT> polygon);
-    void FillPixels(const Brush* brush, std::span<const platform::Figure> figures);
+    void FillPixels(const Brush* brush, std::span<const platform::Figure> figures,
+                    platform::Thin thin = platform::Thin::lost);  // kept: with an opaque brush
     // Smoothed, between exact points of the device: the first figure without the others.
     void FillFigures(const Brush* brush, std::span<const platform::Figure> figures);
     void DrawImage(Image* image, float x, float y, float w, float h);

@@ -36,6 +36,13 @@ inline double settled(double v) {
     return std::abs(v - whole) < 1e-6 ? whole : v;
 }
 
+// Many calculated points lie halfway between two pixels, or on a row, but for their last digits. These change when a
+// pan moves the point, and a pixel with them: so they go.
+inline double even(double v) {
+    constexpr double kCoarse = 3ull << 31;  // doubles of this size tell millionths apart, and no less
+    return v + kCoarse - kCoarse;
+}
+
 // The largest whole number whose square is at most v; v >= 0.
 inline std::int64_t squareRoot(Wide v) {
     std::int64_t root = static_cast<std::int64_t>(std::sqrt(static_cast<long double>(v)));

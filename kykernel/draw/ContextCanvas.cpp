@@ -100,22 +100,32 @@ void ContextCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, bo
 }
 
 void ContextCanvas::area(const SolidArea& area) {
+    const std::unique_ptr<CRgn> region = regionOf(area);
+    if (!region) return;
+    AreaBrush brush(*this, area.colour, area.erases ? std::optional(area.ground) : std::nullopt);
+    target_.FillRgn(*region, brush);
+}
+std::unique_ptr<CRgn> ContextCanvas::regionOf(const SolidArea& area) const {
     constexpr int kEmpty = 1;
     const RECT& box = area.box();
-    auto region = regionOf(area.loops[0], box);
-    if (!region) return;
+    // Areas side by side may share the pixels of thin parts, and XOR takes away what is painted twice.
+    const bool isXor = target_.GetCDC()->GetROP2() == R2_XORPEN;
+    if (!isXor && area.thin() == platform::Thin::kept) {
+        auto region = std::make_unique<CRgn>();
+        return region->CreateFiguresRgn(area.loops, box) ? std::move(region) : nullptr;
+    }
+    auto region = kydraw::regionOf(area.loops[0], box);
     for (const Outline& outline : area.loops.subspan(1)) {
-        const auto hole = regionOf(outline, box);
-        if (!hole) continue;
+        const auto hole = kydraw::regionOf(outline, box);
+        if (!region || !hole) continue;
         auto rest = std::make_unique<CRgn>();
         rest->CreateRectRgn(0, 0, 1, 1);
         const int left = rest->CombineRgn(region.get(), hole.get(), RGN_DIFF);
-        if (left == kEmpty && area.isFar) return;  // the view shows only the inside of the hole
+        if (left == kEmpty && area.isFar) return nullptr;  // the view shows only the inside of the hole
         // Else a hole that covers the whole area is left out: it is a fault of the drawing.
         if (left > kEmpty) region = std::move(rest);
     }
-    AreaBrush brush(*this, area.colour, area.erases ? std::optional(area.ground) : std::nullopt);
-    target_.FillRgn(*region, brush);
+    return region;
 }
 
 void ContextCanvas::character(const Contours& down, Ky::stuPixel colour) {
@@ -137,13 +147,17 @@ void ContextCanvas::fillPath(Ky::stuPixel colour, bool hasEdge) {
 }
 
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
-    const auto argb = [](COLORREF colour, unsigned alpha) { return platform::pixelOf(colour) | alpha << 24; };
-    const Gdiplus::SolidBrush brush(argb(area.fillColour(), area.alpha));
-    graphics.FillPixels(&brush, area.loops);
-    if (!area.isOutlined && !area.isSliver()) return;
-
-    const COLORREF outline = area.isOutlined ? area.outlineColour() : area.fillColour();
-    const Gdiplus::Pen pen(argb(outline, 255), 1.0f);
+    const bool isOpaque = area.alpha == 255;
+    const Gdiplus::SolidBrush brush(platform::pixelOf(area.fillColour()) | static_cast<DWORD>(area.alpha) << 24);
+    // Transparent areas side by side would show the pixels that they share.
+    graphics.FillPixels(&brush, area.loops, isOpaque ? area.thin() : platform::Thin::lost);
+    if (area.isOutlined)
+        outlineArea(graphics, area, area.outlineColour());
+    else if (!isOpaque && area.isSliver())
+        outlineArea(graphics, area, area.fillColour());
+}
+void outlineArea(Gdiplus::Graphics& graphics, const SolidArea& area, COLORREF colour) {
+    const Gdiplus::Pen pen(Ky::stuPixel(platform::pixelOf(colour)).opaque(), 1.0f);
     Outline closed = area.loops[0];
     closed.push_back(closed.front());
     graphics.DrawStroke(&pen, closed);

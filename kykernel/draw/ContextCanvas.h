@@ -13,6 +13,7 @@ void addPolygons(KyDrawCDC& target, std::span<const Outline> polygons);
 void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width);
 // Fills the area by its alpha, with an outline where it asks for one.
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area);
+void outlineArea(Gdiplus::Graphics& graphics, const SolidArea& area, COLORREF colour);
 
 class ContextCanvas : public Canvas {
 public:
@@ -41,7 +42,8 @@ protected:
 private:
     class AreaBrush;
     class Tools;
-    void fillPath(Ky::stuPixel colour, bool hasEdge);  // ends the open path and fills it
+    std::unique_ptr<CRgn> regionOf(const SolidArea& area) const;  // null: there is nothing to fill
+    void fillPath(Ky::stuPixel colour, bool hasEdge);             // ends the open path and fills it
 
     CBrush* const pattern_;
 };

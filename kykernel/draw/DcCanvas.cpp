@@ -3,6 +3,8 @@
 #include <algorithm>
 
 namespace kydraw {
+using platform::RealPoint;
+
 // Targets take colour and width from the record of the current unit.
 void DcCanvas::begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) {
     property_ = &property;
@@ -64,53 +66,25 @@ void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
     if (!hasPixels) thin({up[0].data(), 2}, colour);
 }
 
-// Pixels may miss the inside of such an area, or the walls of one with holes, but not its outline.
-static bool isThinnerThanAPixel(const SolidArea& area) {
-    constexpr double kThick = 4;  // pixels: rounding adds less to a thin one
-    if (platform::extentOf(area.loops).thickness() > kThick) return false;
-    std::vector<Outline> exact;
-    for (const auto* loop = &area.border; exact.size() < area.loops.size(); loop = loop->next) {
-        Outline& outline = exact.emplace_back(loop->count);
-        for (unsigned i = 0; i < loop->count; ++i) outline[i] = {loop->x[i], loop->y[i]};
-    }
-    const platform::Extent extent = platform::extentOf(exact);
-    const bool isFault = exact.size() > 1 && extent.area <= 0;  // the hole is as large as the area
-    if (isFault || platform::settled(extent.thickness() * area.scale) >= 1) return false;
-    // A valve's sign crosses itself, so its halves take each other away in the extent, as does a hole that lies beside
-    // the area. Their pixels tell: what is thinner than one has up to 1.42 across, when it lies aslant.
-    constexpr double kMost = 1.5;
-    const double length = extent.border * area.scale / 2;
-    return platform::Area::of(area.loops, platform::Fill::holes, area.box()).pixels() <= kMost * length;
-}
-
-// Leaves out the last column and row, as areas do: so those that lie side by side, as in a gradient, end alike. What
-// lies within a single row is drawn in the one above, like the lowest row of thicker areas.
-void DcCanvas::thinOutline(const SolidArea& area) {
-    Points outline = truncated(area.loops[0]);
-    const auto [left, right] = std::ranges::minmax(outline, {}, &POINT::x);
-    const int column = std::max(left.x, platform::to_int(right.x - 1.0));
-    const int row = platform::to_int(std::ranges::max(outline, {}, &POINT::y).y - 1.0);
-    for (POINT& p : outline) p = {std::min(p.x, column), std::min(p.y, row)};
-    outline.push_back(outline.front());
-    drawPath(target_, outline, area.erases ? area.ground : penColour(area.colour), 1);
-}
-
 void DcCanvas::area(const SolidArea& area) {
-    if (!isHostsOwn()) {
-        const bool isXor = target_.GetCDC()->GetROP2() == R2_XORPEN;  // takes away what fill and outline both paint
-        const bool isThin = !isXor && isThinnerThanAPixel(area);
-        SolidArea inside = area;
-        inside.isFar = area.isFar || isThin;  // a hole that covers all pixels stays a hole
-        ContextCanvas::area(inside);
-        if (isThin) thinOutline(area);
-        return;
-    }
+    if (isHostsOwn()) return outlined(area);
+    const auto changesRow = [&](RealPoint p) { return p.y != area.loops[0][0].y; };
+    if (std::ranges::any_of(area.loops[0], changesRow)) return ContextCanvas::area(area);
+    // What lies within a single row is drawn in the one above, like the lowest row of thicker areas: so those that lie
+    // side by side, as in a gradient, end alike.
+    Outline above = area.loops[0];
+    for (RealPoint& p : above) p.y -= 1;
+    SolidArea moved = area;
+    moved.loops = {&above, 1};
+    ContextCanvas::area(moved);
+}
+void DcCanvas::outlined(const SolidArea& area) {
     if (area.isHole) return;
     SolidArea opaque = area;
     opaque.alpha = 255;
-    opaque.isNarrow = true;  // an outline in its own colour
     opaque.isOutlined = false;
     Gdiplus::Graphics graphics(target_.GetSafeHdc());
     blendArea(graphics, opaque);
+    outlineArea(graphics, opaque, opaque.fillColour());
 }
 }  // namespace kydraw

@@ -19,7 +19,7 @@ public:
 private:
     // The target may have colours of its own.
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
-    void thinOutline(const SolidArea& area);
+    void outlined(const SolidArea& area);                           // in its own colour
     bool isHostsOwn() const { return target_.GetDrawType() == 0; }  // a target that the host derived itself
 
     const Ky::stuLineGraphProperty* property_ = nullptr;

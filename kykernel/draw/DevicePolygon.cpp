@@ -87,6 +87,33 @@ Points upward(Points down, int height) {
     return down;
 }
 
+// Or is it a line to and fro? A figure that crosses itself isn't convex.
+static bool isConvex(const Outline& loop) {
+    double left = 0, right = 0;
+    for (std::size_t i = 0, n = loop.size(); i < n; ++i) {
+        const platform::RealPoint& corner = loop[i];
+        const double turn = cross(corner - loop[i ? i - 1 : n - 1], loop[i + 1 < n ? i + 1 : 0] - corner);
+        left = std::max(left, turn), right = std::min(right, turn);
+    }
+    return left == 0 || right == 0;
+}
+
+// Thick ones keep to the usual rule, by which areas side by side share no pixel. A convex one has no thinner parts than
+// its tips.
+platform::Thin SolidArea::thin() const {
+    constexpr double kThick = 3;  // pixels, on average
+    const double thickness = platform::extentOf(loops).thickness();
+    if (thickness > kThick || (thickness >= 1 && loops.size() == 1 && isConvex(loops[0]))) return platform::Thin::lost;
+    if (loops.size() == 1 || thickness > 0) return platform::Thin::kept;
+    // Rounded, a hole may cover all of an area with thin walls. One that really does is a fault of the drawing.
+    std::vector<Outline> exact;
+    for (const auto* loop = &border; exact.size() < loops.size(); loop = loop->next) {
+        Outline& outline = exact.emplace_back(loop->count);
+        for (unsigned i = 0; i < loop->count; ++i) outline[i] = {loop->x[i], loop->y[i]};
+    }
+    return platform::extentOf(exact).area > 0 ? platform::Thin::kept : platform::Thin::lost;
+}
+
 bool Loops::add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop) {
     if (count_ == loops_.size()) loops_.emplace_back();
     readLoop(map, frame, {{loop.count, loop.x, loop.y}, loop.inSpace != 0}, double(loop.boxX2) - loop.boxX1,

@@ -71,6 +71,8 @@ struct SolidArea {
     const RECT& box() const { return isFar ? target : platform::Area::everywhere; }
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
+    // May it have parts that lie between two pixels?
+    platform::Thin thin() const;
     COLORREF fillColour() const { return erases ? ground : colour.colourRef(); }
     COLORREF outlineColour() const {
         constexpr COLORREF kWhite = 0xFFFFFF;

@@ -41,10 +41,10 @@ void RasterCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, boo
 void RasterCanvas::area(const SolidArea& area) {
     if (!isHighlight()) return blendArea(graphics_, area);
     ContextCanvas::area(area);
-    if (!area.isOutlined && !area.isSliver()) return;
+    if (!area.isOutlined) return;
     Points outline = truncated(area.loops[0]);
     outline.push_back(outline.front());
-    const bool isLost = area.isOutlined && area.colour.colourRef() == area.ground;
+    const bool isLost = area.colour.colourRef() == area.ground;
     const Ky::stuPixel colour = isLost ? Ky::stuPixel(platform::pixelOf(area.outlineColour())) : area.colour;
     text(upward(std::move(outline), bitmap_.Height()), colour);
 }

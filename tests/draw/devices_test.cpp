@@ -279,30 +279,37 @@ TEST_F(Devices, ATubeWithOneThickWallKeepsIt) {
     EXPECT_EQ(picture::painted(sheet.surface()), 3 * 12 + 9 * 2 + 10);
 }
 
-TEST_F(Devices, OnlyFillsThinnerThanAPixelHaveAnOutline) {
+// Where a row or a column of one has no pixel it gets one, and there are no others.
+TEST_F(Devices, ThinFillsAreAsThickAsTheyShould) {
     scene.property(0xFF8000);
-    const auto hasNone = [&](const std::vector<Line>& loops) {
+    const auto painted = [&](const std::vector<Line>& loops, auto draw) {
         scene.chains[1] = nullptr;
         scene.solid(loops, {0, 1});
-        GraphUnitDraw draw(scene.chains, view);
         clear();
         sheet.SetROP2(R2_COPYPEN);
-        draw.NormalCDCDraw(&sheet, false, 0);
-        const picture::Sheet normal(sheet.surface());
-        clear();
-        draw.XorDraw(&sheet, false, 0);  // never has one
-        return picture::painted(normal) > 0 && picture::same(sheet.surface(), normal);
+        draw(GraphUnitDraw(scene.chains, view));
+        return picture::painted(sheet.surface());
     };
-    for (double angle = 0.1; angle < 3; angle += 0.2) {
-        const KtGePoint2d corner(14.5, 3.5);
-        const KtGeVector2d along(12 * std::cos(angle), 12 * std::sin(angle)),
-            aside = KtGeVector2d(-along.y, along.x) / 12;
-        EXPECT_TRUE(hasNone({{corner, corner + along, corner + along + aside, corner + aside}})) << angle;
+    const auto normal = [&](GraphUnitDraw draw) { draw.NormalCDCDraw(&sheet, false, 0); };
+    const auto exclusive = [&](GraphUnitDraw draw) { draw.XorDraw(&sheet, false, 0); };  // keeps no thin parts
+    constexpr double kLength = 12;
+    for (const double thickness : {0.3, 0.6, 1.0}) {
+        int all = 0, plates = 0;
+        for (double angle = 0.1; angle < 3; angle += 0.1, ++plates) {
+            const KtGePoint2d corner(14.5, 3.5);
+            const KtGeVector2d along(kLength * std::cos(angle), kLength * std::sin(angle)),
+                aside = KtGeVector2d(-along.y, along.x) * thickness / kLength;
+            const int pixels = painted({{corner, corner + along, corner + along + aside, corner + aside}}, normal);
+            EXPECT_GE(pixels, std::floor(std::max(std::abs(along.x), std::abs(along.y)))) << thickness << ", " << angle;
+            all += pixels;
+        }
+        EXPECT_NEAR(all / (kLength * plates), 1, 0.12) << thickness;
     }
-    EXPECT_TRUE(hasNone({{{4.5, 4.5}, {18.5, 14.5}, {18.5, 4.5}, {4.5, 14.5}}})) << "the sign of a closed valve";
-    EXPECT_TRUE(hasNone(
-        {{{2.5, 4.5}, {12.5, 4.5}, {12.5, 14.5}, {2.5, 14.5}}, {{15.5, 4.6}, {25.5, 4.6}, {25.5, 14.5}, {15.5, 14.5}}}))
-        << "a hole beside the area";
+    const std::vector<Line> valve{{{4.5, 4.5}, {18.5, 14.5}, {18.5, 4.5}, {4.5, 14.5}}};
+    EXPECT_EQ(painted(valve, normal), painted(valve, exclusive) + 2) << "the tips in the first row";
+    const std::vector<Line> holeBeside{{{2.5, 4.5}, {12.5, 4.5}, {12.5, 14.5}, {2.5, 14.5}},
+                                       {{15.5, 4.6}, {25.5, 4.6}, {25.5, 14.5}, {15.5, 14.5}}};
+    EXPECT_EQ(painted(holeBeside, normal), painted(holeBeside, exclusive));
 }
 
 TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
