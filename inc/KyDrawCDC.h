@@ -21,6 +21,7 @@ class Graphics;
 //     DrawLine                                      lines, curves and hatches; frames of what the host draws
 //     DrawLineShowWidth, DrawLinesShowWidth         lines and curves whose line weight is shown
 //     CreatePen, SelectPen, MoveTo, LineTo          text in stroke fonts
+//     SelectPen, MoveTo, LineTo                     wide polylines of less than 2 pixels on paper
 //     SelectBrush, Polygon                          wide polylines
 //     FillRgn                                       solid fills; in XOR mode also dashed lines whose weight is shown.
 //                                                   Classes derived from KyDrawCDC itself get GetSafeHdc for the fills

@@ -32,9 +32,16 @@ void DcCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
     eachPiece(up, [&](POINT from, POINT to) { target_.DrawLine(from.x, from.y, to.x, to.y, colour); });
 }
 
+void DcCanvas::thinnest(std::span<const POINT> up, Ky::stuPixel colour) {
+    CPen pen(PS_SOLID, 1, penColour(colour));
+    join(up, pen);
+}
 void DcCanvas::text(std::span<const POINT> up, Ky::stuPixel colour) {
     const std::unique_ptr<CPen> pen(target_.CreatePen(colour));
-    CPen* const before = target_.SelectPen(pen.get());
+    join(up, *pen);
+}
+void DcCanvas::join(std::span<const POINT> up, CPen& pen) {
+    CPen* const before = target_.SelectPen(&pen);
     if (up.size() > 1) {
         target_.MoveTo(up[0].x, up[0].y);
         eachPiece(up, [&](POINT, POINT to) { target_.LineTo(to.x, to.y); });

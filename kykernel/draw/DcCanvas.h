@@ -11,6 +11,7 @@ public:
     ~DcCanvas() override;
     void begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) override;
     void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
+    void thinnest(std::span<const POINT> up, Ky::stuPixel colour) override;
     void text(std::span<const POINT> up, Ky::stuPixel colour) override;
     void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) override;
     void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) override;
@@ -20,6 +21,7 @@ private:
     // The target may have colours of its own.
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
     void outlined(const SolidArea& area);                           // in its own colour
+    void join(std::span<const POINT> up, CPen& pen);
     bool isHostsOwn() const { return target_.GetDrawType() == 0; }  // a target that the host derived itself
 
     const Ky::stuLineGraphProperty* property_ = nullptr;

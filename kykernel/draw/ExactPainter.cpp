@@ -175,7 +175,7 @@ void ExactPainter::area(std::span<Outline> loops, DWORD colour) {
 
 void ExactPainter::lineFill(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuPlLineFillPropery>();
-    if (shownWidth(record.width) < 1) return centreLine(record, job);
+    if (shownWidth(record.width) < 1) return centreLine(record, job.thin());
     exactMap_.exactUp(Coords<unsigned>{record.count, record.x, record.y}, exact_);
     evenMitres(exact_, slack_);
     area({&exact_, 1}, job.colour.opaque());

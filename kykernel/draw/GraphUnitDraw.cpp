@@ -118,16 +118,18 @@ bool GraphUnitDraw::CDCDraw(KyCDCViewData* viewData, KyDrawCDC* target, unsigned
 bool GraphUnitDraw::onDevice(const KyCDCViewData& viewData, KyDrawCDC& target, unsigned onePixel, bool whiteToBlack,
                              double mustClip, int border) {
     constexpr int kPrint = 1;  // whose pens follow the line weight by themselves
+    const bool isPaper = target.GetDrawType() == kPrint;
+    const LayerRules& rules = isPaper ? kPaper : kDeviceContext;
     const AdapterMap<const KyCDCViewData&> map(viewData);
     DcCanvas canvas(target);
-    PixelPainter painter(kDeviceContext, map, {target.GetWidth(), target.GetHeight(), mustClip, border}, canvas);
+    PixelPainter painter(rules, map, {target.GetWidth(), target.GetHeight(), mustClip, border}, canvas);
     const Pass pass{onePixel,
                     whiteToBlack && viewData.GetBkColor() == kWhite,
-                    view_.IsShowWidth() && target.GetDrawType() != kPrint,
+                    view_.IsShowWidth() && !isPaper,
                     view_.UsedWidthScale(),
                     false,
                     view_.DisplayHandle()};
-    drawUnits(units_, kDeviceContext, pass, painter);
+    drawUnits(units_, rules, pass, painter);
     return true;
 }
 

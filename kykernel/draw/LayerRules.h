@@ -11,6 +11,7 @@ struct LayerRules {
     bool dimmed = false;           // layers are dimmed by their brightness
     bool thinOverWide = false;     // a wide line has the thin line on top, in place of replacing it
     bool onDevice = false;         // the host's own: without grid marks; what the host draws has to ask for it
+    bool onPaper = false;          // thin lines are as wide as their line weight
     bool marked = false;           // highlights: a frame round pictures, and a pattern for short dashes
     bool tempObjects = false;      // nothing but the temporary objects of the displays that viewports show
 };
@@ -25,6 +26,7 @@ inline constexpr LayerRules kHighlightLayer{.firstArranged = true,
                                             .marked = true};
 inline constexpr LayerRules kTempObjects{.tempObjects = true};
 inline constexpr LayerRules kDeviceContext{.firstOrdered = true, .onDevice = true};
+inline constexpr LayerRules kPaper{.firstOrdered = true, .onDevice = true, .onPaper = true};
 
 struct Pass {           // the view's settings, converted for the target
     unsigned onePixel;  // in logic units

@@ -8,12 +8,22 @@
 #include "platform/thin_line.h"
 
 namespace kydraw {
+static bool isWidePolyline(SpaceData::GraphUnitKind kind) {
+    return kind == SpaceData::kPlLineFill || kind == SpaceData::kPlDashedLineFill || kind == SpaceData::kPlArcFill;
+}
+
 void PixelPainter::dot(const Job& job) {
     begin(job);
-    canvas_.dot(map_.up(job.unit.x1, job.unit.y1), job.colour);
+    const POINT at = map_.up(job.unit.x1, job.unit.y1), ends[] = {at, at};
+    if (rules_.onPaper && isWidePolyline(job.unit.kind())) return canvas_.thinnest(ends, job.colour);
+    canvas_.dot(at, job.colour);
 }
 
 // ---- Lines ---------------------------------------------------------------------------------------------------------
+
+void PixelPainter::thin(std::span<const POINT> up, const Job& job) {
+    job.width < 1 && rules_.onPaper ? canvas_.thinnest(up, job.colour) : canvas_.thin(up, job.colour);
+}
 
 void PixelPainter::line(const Coords<unsigned>& ends, const Job& job) {
     const bool isWide = job.width > 1;
@@ -21,7 +31,7 @@ void PixelPainter::line(const Coords<unsigned>& ends, const Job& job) {
         const auto wide = map_.down(ends, points_);
         canvas_.wideLine(wide[0], wide[1], job.colour, job.width);
     }
-    if (!isWide || rules_.thinOverWide) canvas_.thin(map_.up(ends, points_), job.colour);
+    if (!isWide || rules_.thinOverWide) thin(map_.up(ends, points_), job);
 }
 
 void PixelPainter::pairs(const Run* first, const Job& job) {
@@ -61,7 +71,7 @@ void PixelPainter::thinPairs(std::span<POINT> up, const Job& job) {
         const bool isCounted = rules_.marked && isShort(line);
         if (!isCounted) place_ = 0;
         if (place_ < 2)
-            canvas_.thin(line, job.colour);
+            thin(line, job);
         else if (job.width > 1 || (isHatch && place_ == 3))
             canvas_.thin(line, Ky::stuPixel(platform::pixelOf(map_.background())));
         if (isCounted) place_ = (place_ + 1) % 4;
@@ -74,8 +84,7 @@ void PixelPainter::runs(const Run* first, const Job& job) {
         for (const Run* run = first; run; run = run->next)
             canvas_.wideRun(map_.down({run->count, run->x, run->y}, points_), job.colour, job.width);
     if (isWide && !rules_.thinOverWide) return;
-    for (const Run* run = first; run; run = run->next)
-        canvas_.thin(map_.up({run->count, run->x, run->y}, points_), job.colour);
+    for (const Run* run = first; run; run = run->next) thin(map_.up({run->count, run->x, run->y}, points_), job);
 }
 
 void PixelPainter::text(const Run* first, const Job& job) {
@@ -114,13 +123,13 @@ void PixelPainter::polygon(std::span<const POINT> points, const Job& job, bool h
 
 void PixelPainter::lineFill(const Job& job) {
     const auto& band = job.unit.record<SpaceData::stuPlLineFillPropery>();
-    if (shownWidth(band.width) < (rules_.marked ? 1 : 2)) return centreLine(band, job);
+    if (shownWidth(band.width) < (rules_.marked ? 1 : 2)) return centreLine(band, job.thinnest());
     polygon(map_.down({band.count, band.x, band.y}, points_), job);
 }
 
 void PixelPainter::dashedLineFill(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuPlDashedLineFillPropery>();
-    const bool isThin = shownWidth(record.width) < 1;
+    const bool isThin = shownWidth(record.width) < leastFilled();
     if (isThin) points_.clear();
     for (const auto* dash = record.pieces; dash; dash = dash->next) {
         if (isThin) {
@@ -135,17 +144,17 @@ void PixelPainter::dashedLineFill(const Job& job) {
         const double dx = double(to.x) - from.x, dy = double(to.y) - from.y;
         polygon(map_.down({dash->count, dash->x, dash->y}, points_), job, dx * dx + dy * dy <= 2);
     }
-    if (isThin) thinPairs(points_, job.thin());
+    if (isThin) thinPairs(points_, job.thinnest());
     runs(record.strokes, job.thin());
 }
 
 void PixelPainter::arcFill(const Job& job) {
     const auto& arc = job.unit.record<SpaceData::stuPlArcFillPropery>();
-    if (shownWidth(arc.width) >= 1)
+    if (shownWidth(arc.width) >= leastFilled())
         return polygon(truncated(deviceLoop(map_, frame_, {{arc.count, arc.x, arc.y}, arc.inSpace != 0},
                                             arc.maxX - arc.minX, arc.maxY - arc.minY)),
                        job);
-    if (arc.centreArc) runs(arc.centreArc->runs, job.thin());
+    if (arc.centreArc) runs(arc.centreArc->runs, job.thinnest());
 }
 
 void PixelPainter::solidFill(const Job& job) {

@@ -30,7 +30,10 @@ private:
     void character(const Job& job) override;
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override { canvas_.thin(up, colour); }
     void polygon(std::span<const POINT> points, const Job& job, bool hasEdge = false);
+    void thin(std::span<const POINT> up, const Job& job);
     void thinPairs(std::span<POINT> up, const Job& job);
+    // In pixels: the centre line stands for a wide polyline that is thinner.
+    double leastFilled() const { return rules_.onPaper ? 2 : 1; }
 
     const bool isUpright_ = map_.isUpright();
     Canvas& canvas_;

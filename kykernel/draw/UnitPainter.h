@@ -15,10 +15,11 @@ struct Job {  // one unit, as the walk hands it on
     const SpaceData::stuGraphUnitHead& unit;
     const Ky::stuLineGraphProperty& property;
     Ky::stuPixel colour;  // what it is drawn in
-    int width;            // of its lines, in pixels; 1 or less is thin
+    int width;            // of its lines, in pixels; 1 or less is thin, and 0 is so on paper, too
     bool isShown;         // false: a hidden viewport
 
     Job thin() const { return {unit, property, colour, 1, isShown}; }
+    Job thinnest() const { return {unit, property, colour, 0, isShown}; }
 };
 
 class UnitPainter {
@@ -57,7 +58,7 @@ protected:
     template <class Band>
     void centreLine(const Band& band, const Job& job) {
         const unsigned x[] = {band.lineX1, band.lineX2}, y[] = {band.lineY1, band.lineY2};
-        if (band.lineX1 != SpaceData::c_uiInvalidCoordinateValue) line({2, x, y}, job.thin());
+        if (band.lineX1 != SpaceData::c_uiInvalidCoordinateValue) line({2, x, y}, job);
     }
     // The width of a wide polyline, in pixels. It is stored as a whole number of logic units, rounded down, so one more
     // is added.

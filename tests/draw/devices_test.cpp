@@ -312,23 +312,52 @@ TEST_F(Devices, ThinFillsAreAsThickAsTheyShould) {
     EXPECT_EQ(painted(holeBeside, normal), painted(holeBeside, exclusive));
 }
 
+// A wide polyline has a width of its own. Below 2 pixels its centre line stands for it, one pixel wide.
 TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
+    const KtGePoint2d from(2.5, 10.5), to(25.5, 10.5);
+    const struct {
+        const char* name;
+        std::function<void()> add;
+        int byThePen, byWeight, onScreen;
+    } cases[] = {
+        {"line", [&] { scene.line(from, to); }, 3, 4, 9},
+        {"wide polyline", [&] { scene.wideLine(from, to, 1.9); }, 1, 1, 1},
+        {"its dashes",
+         [&] {
+             scene.wideDashes({{from, to}}, 1.9, {});
+         },
+         1, 1, 2},
+        {"its arc",
+         [&] {
+             scene.wideArc({12.5, 2.5}, 8, 0.5, 2.5, 1.9);
+         },
+         1, 1, 2},
+        {"a short piece",
+         [&] {
+             scene.wideLine({12.2, 10.5}, {12.6, 10.5}, 0.5);
+         },
+         1, 1, 1},
+    };
     view.SetIsShowWidth(true);
     view.SetShowWidthScale(1);
-    scene.property(0xFF8000, 9);
-    scene.line({2.5, 10.5}, {25.5, 10.5});
-    GraphUnitDraw draw(scene.chains, view);
-    const auto rows = [&](auto form) {
-        clear();
-        form();
-        int painted = 0;
-        for (int y = 0; y < 20; ++y) painted += at(12, y) != 0;
-        return painted;
-    };
     Ky::SetIsUseBlackAndWhitePrint(false);
-    EXPECT_EQ(rows([&] { draw.PrintDraw(3, same, 1, 1, &sheet, 0, 0, 0); }), 3);
-    EXPECT_EQ(rows([&] { draw.PrintDraw(3, same, 1, 50, &sheet, 0, 0, 1); }), 4) << "9 hundredths of 50 pixels";
-    EXPECT_EQ(rows([&] { draw.NormalCDCDraw(&sheet, false, 0); }), 9);
+    for (const auto& c : cases) {
+        scene.chains[1] = nullptr;
+        scene.property(0xFF8000, 9);
+        c.add();
+        GraphUnitDraw draw(scene.chains, view);
+        const auto rows = [&](auto form) {
+            clear();
+            form();
+            int painted = 0;
+            for (int y = 0; y < 20; ++y) painted += at(12, y) != 0;
+            return painted;
+        };
+        EXPECT_EQ(rows([&] { draw.PrintDraw(3, same, 1, 1, &sheet, 0, 0, 0); }), c.byThePen) << c.name;
+        EXPECT_EQ(rows([&] { draw.PrintDraw(3, same, 1, 50, &sheet, 0, 0, 1); }), c.byWeight)
+            << c.name << ", 9 hundredths of 50 pixels";
+        EXPECT_EQ(rows([&] { draw.NormalCDCDraw(&sheet, false, 0); }), c.onScreen) << c.name;
+    }
 }
 
 // Whatever crosses the edges between them.
