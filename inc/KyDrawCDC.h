@@ -17,7 +17,8 @@ class Graphics;
 // count it downward. Select calls return what was selected.
 //
 // Which functions come for which units:
-//     DrawPixel                                     what is no larger than a pixel
+//     DrawPixel                                     what is no larger than a pixel, except for lines that are printed
+//                                                   or whose weight is shown: these come as lines without length
 //     DrawLine                                      lines, curves and hatches; frames of what the host draws
 //     DrawLineShowWidth, DrawLinesShowWidth         lines and curves whose line weight is shown
 //     CreatePen, SelectPen, MoveTo, LineTo          text in stroke fonts

@@ -18,6 +18,8 @@ public:
     virtual void thinnest(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
     virtual void text(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
     virtual void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) = 0;  // down
+    // A wide line without length.
+    virtual void spot(POINT down, Ky::stuPixel colour, int width) { wideLine(down, down, colour, width); }
     // One line for every two points.
     virtual void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) {
         for (std::size_t i = 1; i < down.size(); i += 2) wideLine(down[i - 1], down[i], colour, width);

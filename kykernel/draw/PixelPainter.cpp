@@ -12,11 +12,17 @@ static bool isWidePolyline(SpaceData::GraphUnitKind kind) {
     return kind == SpaceData::kPlLineFill || kind == SpaceData::kPlDashedLineFill || kind == SpaceData::kPlArcFill;
 }
 
+// Draws a unit that is no larger than a pixel. Lines keep their width even then.
 void PixelPainter::dot(const Job& job) {
     begin(job);
-    const POINT at = map_.up(job.unit.x1, job.unit.y1), ends[] = {at, at};
-    if (rules_.onPaper && isWidePolyline(job.unit.kind())) return canvas_.thinnest(ends, job.colour);
-    canvas_.dot(at, job.colour);
+    const auto& unit = job.unit;
+    const double x = (unit.x1 + unit.x2) / 2.0, y = (unit.y1 + unit.y2) / 2.0;
+    if (job.width > 1 && unit.isStroked()) return canvas_.spot(map_.down(x, y), job.colour, job.width);
+    if (rules_.onPaper && (unit.isStroked() || isWidePolyline(unit.kind()))) {
+        const POINT at = map_.up(x, y), ends[] = {at, at};
+        return thin(ends, unit.isStroked() ? job : job.thinnest());
+    }
+    canvas_.dot(map_.up(unit.x1, unit.y1), job.colour);
 }
 
 // ---- Lines ---------------------------------------------------------------------------------------------------------

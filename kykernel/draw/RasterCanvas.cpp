@@ -1,5 +1,7 @@
 #include "kykernel/draw/RasterCanvas.h"
 
+#include "platform/wide_line.h"
+
 namespace kydraw {
 RasterCanvas::RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern, COLORREF background)
     : ContextCanvas(context_, ink == RasterInk::highlight ? &pattern : nullptr),
@@ -29,6 +31,15 @@ void RasterCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
 void RasterCanvas::text(std::span<const POINT> up, Ky::stuPixel colour) {
     if (!isHighlight()) return thin(up, colour);
     bitmap_.DrawHighlight(up, colour, Ky::stuPixel(platform::pixelOf(gapColour(colour))));
+}
+
+// A view from afar may have very many, and a pen of the context would take as long as two of them.
+void RasterCanvas::spot(POINT down, Ky::stuPixel colour, int width) {
+    const POINT ends[] = {down, down};
+    platform::wideLines({0, 0, bitmap_.Width(), bitmap_.Height()}, ends, width, [&](int y, int left, int right) {
+        const int up = bitmap_.Height2() - y;
+        bitmap_.FastRectFill(left, up, right - 1, up, colour);
+    });
 }
 
 // A brush and a pen of the context would take as long as a small polygon.

@@ -17,6 +17,7 @@ public:
     void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) override {
         bitmap_.DrawLineExShowWidth(from.x, from.y, to.x, to.y, colour, width);
     }
+    void spot(POINT down, Ky::stuPixel colour, int width) override;
     void wideRun(std::span<const POINT> down, Ky::stuPixel colour, int width) override {
         bitmap_.DrawLinesShowWidth(down.data(), static_cast<int>(down.size()), colour, width);
     }

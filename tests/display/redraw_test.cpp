@@ -387,7 +387,7 @@ void Drawing::build(int kind) {
     };
     switch (kind) {
         case 0:
-            return builder_.Line(p, q);
+            return builder_.Line(p, last_ % 2 ? p : q);
         case 1:
             return builder_.circle({p.x, p.y, 0}, size);
         case 2:

@@ -314,29 +314,19 @@ TEST_F(Devices, ThinFillsAreAsThickAsTheyShould) {
 
 // A wide polyline has a width of its own. Below 2 pixels its centre line stands for it, one pixel wide.
 TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
-    const KtGePoint2d from(2.5, 10.5), to(25.5, 10.5);
+    const KtGePoint2d from(2.5, 10.5), middle(12.5, 10.5), beside(12.9, 10.5), to(25.5, 10.5), centre(12.5, 2.5);
+    const std::vector<Line> dashes{{from, to}};
     const struct {
         const char* name;
         std::function<void()> add;
         int byThePen, byWeight, onScreen;
     } cases[] = {
         {"line", [&] { scene.line(from, to); }, 3, 4, 9},
+        {"point", [&] { scene.line(middle, middle); }, 3, 4, 9},
         {"wide polyline", [&] { scene.wideLine(from, to, 1.9); }, 1, 1, 1},
-        {"its dashes",
-         [&] {
-             scene.wideDashes({{from, to}}, 1.9, {});
-         },
-         1, 1, 2},
-        {"its arc",
-         [&] {
-             scene.wideArc({12.5, 2.5}, 8, 0.5, 2.5, 1.9);
-         },
-         1, 1, 2},
-        {"a short piece",
-         [&] {
-             scene.wideLine({12.2, 10.5}, {12.6, 10.5}, 0.5);
-         },
-         1, 1, 1},
+        {"its dashes", [&] { scene.wideDashes(dashes, 1.9, {}); }, 1, 1, 2},
+        {"its arc", [&] { scene.wideArc(centre, 8, 0.5, 2.5, 1.9); }, 1, 1, 2},
+        {"a short piece", [&] { scene.wideLine(middle, beside, 0.5); }, 1, 1, 1},
     };
     view.SetIsShowWidth(true);
     view.SetShowWidthScale(1);
@@ -357,6 +347,48 @@ TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
         EXPECT_EQ(rows([&] { draw.PrintDraw(3, same, 1, 50, &sheet, 0, 0, 1); }), c.byWeight)
             << c.name << ", 9 hundredths of 50 pixels";
         EXPECT_EQ(rows([&] { draw.NormalCDCDraw(&sheet, false, 0); }), c.onScreen) << c.name;
+    }
+}
+
+// As in smoothed views, a line of 5 pixels that is no longer than one is a spot of 5.
+TEST_F(Devices, ShortLinesKeepTheirWidth) {
+    constexpr int kSpot = 21;  // pixels
+    const KtGePoint2d middle(14.5, 9.5), from(14.4, 9.4), to(14.6, 9.6);
+    const std::vector<Line> runs{{from, to}, {to, from, to, from}};
+    const std::function<void()> kinds[] = {
+        [&] { scene.line(middle, middle); },
+        [&] { scene.lines(SpaceData::kLines, runs); },
+        [&] { scene.dashed(runs, {}); },
+        [&] { scene.quartered(SpaceData::kQuarteredDisperseCircle, middle, 0.4, 0.4); },
+    };
+    const struct {
+        const char* name;
+        std::function<void(GraphUnitDraw&)> draw;
+    } forms[] = {
+        {"view", [&](GraphUnitDraw& draw) { draw.GetParam(&sheet, false); }},
+        {"highlight", [&](GraphUnitDraw& draw) { draw.VirtualDraw(&sheet); }},
+        {"plain", [&](GraphUnitDraw& draw) { draw.NormalCDCDraw(&sheet, false, 0); }},
+        {"blinking", [&](GraphUnitDraw& draw) { draw.TwinkeDraw(&sheet); }},
+        {"print", [&](GraphUnitDraw& draw) { draw.PrintDraw(1, same, 1, 100, &sheet, 0, 0, 1); }},
+        {"XOR", [&](GraphUnitDraw& draw) { draw.XorDraw(&sheet, false, 0); }},
+    };
+    view.SetIsShowWidth(true);
+    view.SetShowWidthScale(1);
+    Ky::SetIsUseBlackAndWhitePrint(false);
+    for (const auto& add : kinds) {
+        scene.chains[1] = nullptr;
+        scene.property(0xFF8000, 5);
+        add();
+        GraphUnitDraw draw(scene.chains, view);
+        sheet.SetROP2(R2_COPYPEN);
+        for (const auto& form : forms) {
+            clear();
+            form.draw(draw);
+            EXPECT_EQ(picture::painted(sheet.surface()), kSpot) << form.name << ", kind " << &add - kinds;
+            EXPECT_NE(at(14, 10), 0u) << form.name;
+        }
+        draw.XorDraw(&sheet, false, 0);
+        EXPECT_EQ(picture::painted(sheet.surface()), 0) << "twice by XOR";
     }
 }
 
