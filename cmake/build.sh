@@ -25,5 +25,6 @@ if ((${#missing[@]})); then
   "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends "${missing[@]}"
 fi
 
-cmake --preset "$preset"
+# What was configured before the project's folder was renamed or moved doesn't fit any more.
+cmake --preset "$preset" || cmake --fresh --preset "$preset"
 cmake --build --preset "$preset" ${@:+--target "$@"}

@@ -99,4 +99,12 @@ TEST(Install, WhatTheMachineLacksIsNamedFirst) {
     // Without a path the script finds no package, and nothing to install them with.
     run("PATH=/nowhere /bin/bash \"" SOURCE "/cmake/build.sh\" release 2> /dev/null | grep ninja-build");
 }
+
+TEST(Install, AProjectThatWasMovedIsConfiguredAnew) {
+    // The project in another folder than the one that its build folder was made for.
+    const Folder moved;
+    run("cd '" + moved.name + "' && ln -s \"" SOURCE "\"/* . && rm -f build && mkdir -p build/release && " +
+        "cp \"" BUILD "/CMakeCache.txt\" build/release");
+    run("'" + moved.name + "/cmake/build.sh' release clean 2> /dev/null");
+}
 }  // namespace
