@@ -49,6 +49,7 @@ public:
         // Pixels left of the box and above it don't matter, so what is below 0 may be truncated.
         const int first = std::max<int>(box.left, static_cast<int>(left_ + 0.5));
         const int last = std::min<int>(box.right - 1, static_cast<int>(right_ + 0.5));
+        if (first > last) return;
         const int end = std::min<int>(box.bottom, static_cast<int>(bottom_ + 0.5) + 1);
         const double steep = std::copysign(std::max(std::abs(y_), 1e-6), y_);
         const double step = x_ / steep, around = reach_ / std::abs(steep);

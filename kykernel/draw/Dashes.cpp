@@ -98,7 +98,7 @@ std::vector<Dash> wideDashes(std::span<RealPoint> pieces, double width) {
     const double longestDot = gap == 0 ? 1 : shortest < kShort * gap ? 1.5 * shortest : 0;
     // A line of dots may end in a longer piece, which is as thin as they are.
     const bool isDotted = sum < kShort * gap * static_cast<double>(dashes.size());
-    const double dotWidth = gap > 0 ? std::clamp(gap * 2 / 3, std::max(width / 2, 2.0), width) : width;
+    const double dotWidth = gap > 0 ? std::min(std::max({gap * 2 / 3, width / 2, 2.0}), width) : width;
     for (Dash& dash : dashes) {
         const auto line = dash.line;
         dash.isDot = isDotted || dash.length <= longestDot;
