@@ -45,7 +45,7 @@ inline double even(double v) {
 
 // The largest whole number whose square is at most v; v >= 0.
 inline std::int64_t squareRoot(Wide v) {
-    std::int64_t root = static_cast<std::int64_t>(std::sqrt(static_cast<long double>(v)));
+    std::int64_t root = static_cast<std::int64_t>(std::sqrt(static_cast<double>(v)));
     while (Wide{root} * root > v) --root;
     while (Wide{root + 1} * (root + 1) <= v) ++root;
     return root;

@@ -54,6 +54,8 @@ TEST(Surface, WorkedExamples) {
         {lines(4, {{3, 3}, {3, 3}}), "......\n..##..\n.####.\n.####.\n..##..\n"},
         {lines(2, {{2, 2}, {4, 2}}), "......\n.####.\n.####.\n......\n......\n"},
         {lines(3, {{2, 2}, {4, 2}}), "......\n.#####\n.#####\n.#####\n......\n"},
+        // The middle of pixel (3, 4) lies outside, but by less than a double can tell.
+        {lines(4, {{2, 3}, {2 + 89223751, 3 - 42612572}}), "...###\n.#####\n######\n######\n.##...\n"},
     };
     for (const auto& example : examples) EXPECT_EQ(picture::text(drawn(6, 5, example.draw)), example.picture);
 }
