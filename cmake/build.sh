@@ -10,7 +10,7 @@ packages=(
   g++ cmake ninja-build pkg-config
   libfreetype-dev libfontconfig-dev libcairo2-dev libpng-dev libjpeg-dev libxcb1-dev libxcb-shm0-dev
   libxcb-xkb-dev libxkbcommon-x11-dev
-  libgtest-dev libgmock-dev libbenchmark-dev libboost-dev xvfb xdotool
+  libgtest-dev libgmock-dev libbenchmark-dev libboost-dev xvfb xauth xdotool
   fonts-dejavu-core fonts-dejavu-extra fonts-wqy-microhei
 )
 missing=()

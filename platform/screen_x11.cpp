@@ -241,7 +241,7 @@ private:
     }
 
     void readEvents() {
-        Keyboard keyboard(connection_);
+        Keyboard keyboard(connection_, screen_.root, atom("_XKB_RULES_NAMES"));
         while (const auto event = take(xcb_wait_for_event(connection_))) {
             switch (event->response_type & 0x7F) {  // the high bit: sent by another program
                 case XCB_KEY_PRESS:

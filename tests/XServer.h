@@ -30,7 +30,7 @@ public:
             ::prctl(PR_SET_PDEATHSIG, SIGKILL);
             const std::string fd = std::to_string(ready[1]);
             ::execlp("Xvfb", "Xvfb", "-displayfd", fd.c_str(), "-screen", "0", (size + "x24").c_str(), "-fbdir",
-                     folder_.c_str(), "-nolisten", "tcp", "-extension", leftOutExtension, nullptr);
+                     folder_.c_str(), "-nolisten", "tcp", "-noreset", "-extension", leftOutExtension, nullptr);
             ::_exit(1);
         }
         ::close(ready[1]);
@@ -74,6 +74,12 @@ public:
     // A user's act, as a command of xdotool.
     void act(const std::string& command) const { run("xdotool " + command); }
     void useKeyboard(const std::string& layout) const { run("setxkbmap " + layout); }
+    // A file for XAUTHORITY: whoever connects with it gets what `ssh -X` gives, without the keyboard extension.
+    std::string passWithoutTrust() const {
+        const std::string path = folder_ + "/pass";
+        run("xauth -q -f " + path + " generate " + name + " . untrusted 2>/dev/null");
+        return path;
+    }
 
     std::string name;          // of the display; empty when there is none
     platform::Surface screen;  // what it shows, now and from now on

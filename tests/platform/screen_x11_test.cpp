@@ -231,7 +231,16 @@ TEST_F(RealScreen, KeysReachTheFocusWithTheirCharacters) {
     EXPECT_TRUE(view.got.empty());
 }
 
-TEST_F(RealScreen, EveryLayoutTypesItsOwnLetters) {
+struct ScreenWithOrWithoutTrust : RealScreen, ::testing::WithParamInterface<bool> {
+    void SetUp() override {
+        if (!GetParam()) ::setenv("XAUTHORITY", server.passWithoutTrust().c_str(), true);
+        RealScreen::SetUp();
+        ::unsetenv("XAUTHORITY");
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Keys, ScreenWithOrWithoutTrust, ::testing::Bool());
+
+TEST_P(ScreenWithOrWithoutTrust, EveryLayoutTypesItsOwnLetters) {
     ASSERT_TRUE(shows(31, 41, red));
     server.act("mousemove 51 61");
     // Keys have their codes here, since xdotool changes the keyboard for letters that it doesn't find there. Those with
@@ -244,7 +253,8 @@ TEST_F(RealScreen, EveryLayoutTypesItsOwnLetters) {
     } cases[] = {
         {"us", "key 29 34 ctrl+52", L"y[\x1A", "Y*Z"},
         {"de", "key 29 49 26 shift+38 49 53 ctrl+29 21 shift+38" + altE, L"zêAx\x1AÁ€", "ZEAXZAE"},
-        {"fr", "key 24 11 34 26 66 11 66", L"aéêÉ", "A2E2"},
+        {"fr", "key 24 11 34 26 66 11 66 ctrl+25", L"aéêÉ\x1A", "A2E2Z"},
+        {"fr -variant bepo", "key 25 ctrl+25 ctrl+28 ctrl+35", L"ééè\x17", "W"},  // its é lies on the W
         {"ru", "key 38 66 52 66 ctrl+52", L"фЯ\x1A", "AZZ"},
         {"gr", "key 47 38 ctrl+52" + altE, L"ά\x1A€", "AZE"},
         {"pl", "key 26" + altE, L"eę", "EE"},
@@ -252,9 +262,10 @@ TEST_F(RealScreen, EveryLayoutTypesItsOwnLetters) {
         {"se", "key ctrl+20 ctrl+61 ctrl+21", L"+-", "+-"},  // its + lies where others have the -
         {"et", "key 49 39", L"ሰ", "S"},                      // its first key types nothing
         {"tr", "key 31 48 66 48 66", L"ıiİ", "III"},
+        {"tm", "key ctrl+54", L"\x03", "C"},  // its ç has the place of the C, which it lacks
         {"us -variant intl", "key shift+15 26 15", L"ê6", "6E6"},
         {"us,ru", "key 52 Cyrillic_ya ctrl+Cyrillic_ya 52", L"zя\x1Az", "ZZZZ"},
-        {"ru,de", "key 29 z ctrl+z", L"нz\x1A", "ZZZ"},
+        {"ru,de", "key 29 z ctrl+z EuroSign", L"нz\x1A€", "ZZZE"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.layout);
@@ -278,12 +289,36 @@ TEST_F(RealScreen, EveryLayoutTypesItsOwnLetters) {
 
 TEST(Keyboard, TypesAsInTheUSWhereTheServerTellsNoLayout) {
     xcb_connection_t* const none = xcb_connect(":54321", nullptr);
-    platform::Keyboard keyboard(none);
+    platform::Keyboard keyboard(none, XCB_NONE, XCB_NONE);
     keyboard.follow({});
     xcb_key_press_event_t shiftA{};
     shiftA.detail = 38, shiftA.state = XCB_MOD_MASK_SHIFT;
     EXPECT_EQ(keyboard.keyOf(shiftA, true).character, 'A');
     xcb_disconnect(none);
+}
+
+// Another program may give a key a letter for one stroke alone.
+TEST(Keyboard, ReadsAChangedLayoutOnlyAtTheNextKey) {
+    const XServer server;
+    xcb_connection_t* const connection = xcb_connect(server.name.c_str(), nullptr);
+    platform::Keyboard keyboard(connection, XCB_NONE, XCB_NONE);
+    xcb_key_press_event_t key{};
+    key.detail = 24;
+    EXPECT_EQ(keyboard.keyOf(key, true).character, 'q');
+
+    server.useKeyboard("fr");
+    const auto request = xcb_get_input_focus(connection);
+    std::free(xcb_get_input_focus_reply(connection, request, nullptr));
+    int events = 0;
+    while (xcb_generic_event_t* const event = xcb_poll_for_event(connection)) {
+        keyboard.follow(*event);
+        std::free(event);
+        ++events;
+    }
+    EXPECT_GT(events, 1);
+    EXPECT_EQ(xcb_get_input_focus(connection).sequence, request.sequence + 1);
+    EXPECT_EQ(keyboard.keyOf(key, true).character, 'a');
+    xcb_disconnect(connection);
 }
 
 TEST_F(RealScreen, AClickIsSeenDuringALongQuery) {
