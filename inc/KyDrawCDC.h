@@ -24,12 +24,12 @@ class Graphics;
 //     CreatePen, SelectPen, MoveTo, LineTo          text in stroke fonts
 //     SelectPen, MoveTo, LineTo                     wide polylines of less than 2 pixels on paper
 //     SelectBrush, Polygon                          wide polylines
-//     FillRgn                                       solid fills; in XOR mode also dashed lines whose weight is shown.
-//                                                   Classes derived from KyDrawCDC itself get GetSafeHdc for the fills
-//                                                   and DrawLineShowWidth for the lines
-//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text
-//     SelectPen, MoveToDC, LineToDC                 frames of viewports; outlines of solid fills thinner than a pixel,
-//                                                   except in XOR mode
+//     FillRgn                                       solid fills and TrueType text; in XOR mode also dashed lines whose
+//                                                   weight is shown. Classes derived from KyDrawCDC itself get GetSafeHdc
+//                                                   for the fills, the next row for the text, and DrawLineShowWidth for
+//                                                   the lines
+//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text, see above
+//     SelectPen, MoveToDC, LineToDC                 frames of viewports
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws
 class KyDrawCDC {
 public:

@@ -45,6 +45,8 @@ public:
         if ((rest_ += part_) >= height_) rest_ -= height_, ++column;
     }
 
+    bool isBefore(const WholeEdge& other) const { return column < other.column; }
+
     int first, end;  // rows inside the box
     int direction;
     int figure = 0;
@@ -60,25 +62,35 @@ private:
 // The same between fractional points. Here the column is exact, since thin parts may have both sides in one.
 class RealEdge {
 public:
-    RealEdge(RealPoint a, RealPoint b, const RECT& box) : direction(a.y < b.y ? 1 : -1) {
-        top_ = a.y < b.y ? a : b, low_ = a.y < b.y ? b : a;
+    RealEdge(RealPoint a, RealPoint b, const RECT& box) : direction(a.y < b.y ? 1 : -1), top_(a.y < b.y ? a : b) {
         first = std::max(ceiled(top_.y), int{box.top});
-        end = std::min(ceiled(low_.y), int{box.bottom});
-        if (first < end) enter(first);
+        end = std::min(ceiled(std::max(a.y, b.y)), int{box.bottom});
+        if (first >= end) return;
+        slope_ = (b.x - a.x) / (b.y - a.y);
+        enter(first);
     }
     void enter(int y) {
         constexpr double kFar = 1 << 30;
-        const double x = top_.x + (y - top_.y) * (low_.x - top_.x) / (low_.y - top_.y);
+        const double x = top_.x + (y - top_.y) * slope_;
         column = even(std::min(std::max(-kFar, x), kFar));
+    }
+    // Where thin parts are looked for, the order at one place counts: it must not follow from where the box begins.
+    bool isBefore(const RealEdge& other) const {
+        return column != other.column ? column < other.column : figure < other.figure;
+    }
+    // Do both begin at one corner of a figure, and part there?
+    bool forksFrom(const RealEdge& other) const {
+        return figure == other.figure && top_ == other.top_ && slope_ != other.slope_;
     }
 
     int first, end;
     int direction;
     int figure = 0;
-    double column;
+    double column = 0;
 
 private:
-    RealPoint top_, low_;
+    RealPoint top_;
+    double slope_ = 0;  // columns to the next row
 };
 
 // The same with rows and columns exchanged. A corner on a slanted edge belongs to what lies on its right: so the edge
@@ -86,8 +98,7 @@ private:
 class TurnedEdge : public RealEdge {
 public:
     TurnedEdge(RealPoint a, RealPoint b, const RECT& box) : RealEdge({a.y, a.x}, {b.y, b.x}, box) {
-        const double way = (a.y - b.y) * (a.x - b.x);
-        further_ = way > 0 ? 1e-5 : 0;
+        if ((a.y < b.y) == (a.x < b.x) && a.y != b.y) further_ = 0x1p-16;
         column += further_;
     }
     void enter(int y) {
@@ -96,19 +107,18 @@ public:
     }
 
 private:
-    double further_;
+    double further_ = 0;
 };
 
 // Which parts of a row are painted: those that hold a pixel's corner, those that hold none, or all.
 enum class Parts { wide, narrow, all };
 
 // Finds the area inside the edges, row by row.
-template <class Edge>
+template <class Edge, Parts parts = Parts::wide>
 class Filler {
 public:
     // What holds no corner takes the pixel that is nearest to its middle, but none behind the last.
-    Filler(const RECT& box, Fill fill, Parts parts = Parts::wide, int last = 0)
-        : box_(box), fill_(fill), parts_(parts), last_(last) {}
+    Filler(const RECT& box, Fill fill, int last = 0) : box_(box), fill_(fill), last_(last) {}
 
     template <class Point>
     void add(std::span<const Point> figure) {
@@ -126,9 +136,8 @@ public:
 
     template <class Paint>
     void paint(const Paint& paint) {
-        std::sort(edges_.begin(), edges_.end(), [](const Edge& a, const Edge& b) {
-            return a.first != b.first ? a.first < b.first : a.column < b.column;
-        });
+        std::sort(edges_.begin(), edges_.end(),
+                  [](const Edge& a, const Edge& b) { return a.first != b.first ? a.first < b.first : a.isBefore(b); });
         active_.reserve(edges_.size());
         if (fill_ == Fill::holes) isIn_.resize(figures_);
         auto next = edges_.begin();
@@ -152,7 +161,7 @@ private:
     void between(int y, int end, const Paint& paint) {
         Edge &a = *active_[0], &b = *active_[1];
         while (y < end) {
-            emit(y, std::min(a.column, b.column), std::max(a.column, b.column), paint);
+            if (!isCorner(a, a.column, b)) emit(y, std::min(a.column, b.column), std::max(a.column, b.column), paint);
             ++y;
             if (y < a.end) a.enter(y);
             if (y < b.end) b.enter(y);
@@ -163,30 +172,39 @@ private:
         for (std::size_t i = 1; i < active_.size(); ++i) {  // nearly in order since the row before
             Edge* const edge = active_[i];
             std::size_t k = i;
-            for (; k > 0 && edge->column < active_[k - 1]->column; --k) active_[k] = active_[k - 1];
+            for (; k > 0 && edge->isBefore(*active_[k - 1]); --k) active_[k] = active_[k - 1];
             active_[k] = edge;
         }
         auto left = active_[0]->column;
+        const Edge* from = nullptr;
         int place = fill_ == Fill::winding ? 0 : 1;
         for (std::size_t i = 0; i < active_.size(); ++i) {
             const bool wasInside = isInside(place);
-            if (parts_ != Parts::wide && !wasInside) bringInward(i, place);
+            if (parts != Parts::wide && !wasInside) bringInward(i, place);
             Edge& e = *active_[i];
             place = beyond(e, place);
             if (e.figure != 0) isIn_[e.figure] ^= 1;
             if (!wasInside)
-                left = e.column;
-            else if (!isInside(place))
+                left = e.column, from = &e;
+            else if (!isInside(place) && !isCorner(*from, left, e))
                 emit(y, left, e.column, paint);
             if (y + 1 < e.end) e.enter(y + 1);
         }
+    }
+    // A corner that only touches the row is no part of it.
+    template <class Column>
+    static bool isCorner(const Edge& from, Column column, const Edge& to) {
+        if constexpr (parts == Parts::wide)
+            return false;
+        else
+            return column == to.column && from.forksFrom(to);
     }
     // Rounded, both sides of a thin part may lie at one place, or have changed places. So of the edges near the place
     // one that leads into the area is taken first.
     void bringInward(std::size_t i, int place) {
         for (std::size_t k = i; k < active_.size() && active_[k]->column <= active_[i]->column + 1; ++k)
             if (isInside(beyond(*active_[k], place))) {
-                std::rotate(&active_[i], &active_[k], &active_[k] + 1);
+                for (; k > i; --k) std::swap(active_[k], active_[k - 1]);
                 return;
             }
     }
@@ -201,9 +219,9 @@ private:
     template <class Column, class Paint>
     void emit(int y, Column from, Column to, const Paint& paint) const {
         std::int64_t left = firstPixel(from), right = firstPixel(to);
-        if (parts_ != Parts::wide) {
+        if constexpr (parts != Parts::wide) {
             const bool isNarrow = left >= right;
-            if (!isNarrow && parts_ == Parts::narrow) return;
+            if (!isNarrow && parts == Parts::narrow) return;
             // Many middles lie halfway between two pixels, but for their last digit: they always go the same way.
             if (isNarrow) left = std::min(floored((from + to) / 2 + 0.51), last_), right = left + 1;
         }
@@ -215,7 +233,6 @@ private:
 
     const RECT box_;
     const Fill fill_;
-    const Parts parts_;
     const int last_;
     int figures_ = 0;
     int y_ = 0;
@@ -233,10 +250,9 @@ void fillInside(std::span<const POINT> polygon, Fill fill, const RECT& box, cons
     filler.add(polygon);
     filler.paint(paint);
 }
-template <class Edge, class Paint>
-void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint,
-                Parts parts = Parts::wide, int last = 0) {
-    Filler<Edge> filler(box, fill, parts, last);
+template <class Edge, Parts parts = Parts::wide, class Paint>
+void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint, int last = 0) {
+    Filler<Edge, parts> filler(box, fill, last);
     for (const Figure& figure : figures) filler.add(std::span<const RealPoint>(figure));
     filler.paint(paint);
 }
@@ -247,12 +263,14 @@ void fillWithThin(std::span<const Figure> figures, Fill fill, const RECT& box, c
     const auto [left, right] = std::ranges::minmax(figures[0], {}, &RealPoint::x);
     const auto [top, low] = std::ranges::minmax(figures[0], {}, &RealPoint::y);
     // Like all areas, this one has no pixels in its last column and row, unless these are the only ones.
-    const auto last = [](double from, double to) { return std::max(ceiled(from), ceiled(to) - 1); };
+    const auto last = [&](double from, double to) {
+        return fill == Fill::holes ? std::max(ceiled(from), ceiled(to) - 1) : std::numeric_limits<int>::max();
+    };
     const POINT corner{last(left.x, right.x), last(top.y, low.y)};
-    fillInside<RealEdge>(figures, fill, box, paint, Parts::all, corner.x);
+    fillInside<RealEdge, Parts::all>(figures, fill, box, paint, corner.x);
     const RECT turned{box.top, box.left, box.bottom, box.right};
     const auto paintOne = [&](int x, int y, int) { paint(y, x, x + 1); };
-    fillInside<TurnedEdge>(figures, fill, turned, paintOne, Parts::narrow, corner.y);
+    fillInside<TurnedEdge, Parts::narrow>(figures, fill, turned, paintOne, corner.y);
     const bool isDot = ceiled(left.x) == ceiled(right.x) && ceiled(top.y) == ceiled(low.y);
     if (isDot && contains(box, corner)) paint(corner.y, corner.x, corner.x + 1);
 }

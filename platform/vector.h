@@ -220,10 +220,10 @@ public:
     // With an edge of half a pixel all round, as a pen one pixel wide adds it; the path's figures are closed.
     void FillPathWithEdge(const Brush* brush, const GraphicsPath* path);
     void FillRegion(const Brush* brush, const Region* region);
-    // Whole pixels, whatever the transform: those of a polygon, or those of the first figure without the others.
+    // Whole pixels, whatever the transform. Thin parts can be kept with an opaque brush.
     void FillPixels(const Brush* brush, std::span<const POINT> polygon);
-    void FillPixels(const Brush* brush, std::span<const platform::Figure> figures,
-                    platform::Thin thin = platform::Thin::lost);  // kept: with an opaque brush
+    void FillPixels(const Brush* brush, std::span<const platform::Figure> figures, platform::Fill fill,
+                    platform::Thin thin);
     // Smoothed, between exact points of the device: the first figure without the others.
     void FillFigures(const Brush* brush, std::span<const platform::Figure> figures);
     void DrawImage(Image* image, float x, float y, float w, float h);

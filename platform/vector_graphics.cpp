@@ -371,10 +371,10 @@ void Graphics::FillPixels(const Brush* brush, std::span<const POINT> polygon) {
                 PaintInk(brush->paint_, Mix::copy).ink);
     state_->touch(polygon, 1);
 }
-void Graphics::FillPixels(const Brush* brush, std::span<const Figure> figures, platform::Thin thin) {
-    fillFigures(state_->surface(), state_->clip(), figures, platform::Fill::holes,
-                PaintInk(brush->paint_, Mix::copy).ink, thin);
-    if (!figures.empty()) state_->touch(figures[0], 1);
+void Graphics::FillPixels(const Brush* brush, std::span<const Figure> figures, platform::Fill fill,
+                          platform::Thin thin) {
+    fillFigures(state_->surface(), state_->clip(), figures, fill, PaintInk(brush->paint_, Mix::copy).ink, thin);
+    for (const Figure& figure : figures) state_->touch(figure, 1);
 }
 
 void Graphics::FillFigures(const Brush* brush, std::span<const Figure> figures) {

@@ -32,6 +32,10 @@ public:
     virtual void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) = 0;
     virtual void area(const SolidArea& area) = 0;
 
+    // A character in one colour, by exact contours: whole numbers are the middles of pixels. False: it can't draw that,
+    // and gets the character as below.
+    virtual bool hasLetters() const { return false; }
+    virtual void letter(std::span<const Outline> down, Ky::stuPixel colour) {}
     // A character: its contours as Bezier curves, with an edge; or as polygons, cut to the target.
     virtual void character(const Contours& down, Ky::stuPixel colour) = 0;
     virtual void cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) = 0;

@@ -112,7 +112,7 @@ std::unique_ptr<CRgn> ContextCanvas::regionOf(const SolidArea& area) const {
     const bool isXor = target_.GetCDC()->GetROP2() == R2_XORPEN;
     if (!isXor && area.thin() == platform::Thin::kept) {
         auto region = std::make_unique<CRgn>();
-        return region->CreateFiguresRgn(area.loops, box) ? std::move(region) : nullptr;
+        return region->CreateFiguresRgn(area.loops, platform::Fill::holes, box) ? std::move(region) : nullptr;
     }
     auto region = kydraw::regionOf(area.loops[0], box);
     for (const Outline& outline : area.loops.subspan(1)) {
@@ -150,7 +150,7 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     const bool isOpaque = area.alpha == 255;
     const Gdiplus::SolidBrush brush(platform::pixelOf(area.fillColour()) | static_cast<DWORD>(area.alpha) << 24);
     // Transparent areas side by side would show the pixels that they share.
-    graphics.FillPixels(&brush, area.loops, isOpaque ? area.thin() : platform::Thin::lost);
+    graphics.FillPixels(&brush, area.loops, platform::Fill::holes, isOpaque ? area.thin() : platform::Thin::lost);
     if (area.isOutlined)
         outlineArea(graphics, area, area.outlineColour());
     else if (!isOpaque && area.isSliver())

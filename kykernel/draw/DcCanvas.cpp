@@ -94,4 +94,11 @@ void DcCanvas::outlined(const SolidArea& area) {
     blendArea(graphics, opaque);
     outlineArea(graphics, opaque, opaque.fillColour());
 }
+
+void DcCanvas::letter(std::span<const Outline> down, Ky::stuPixel colour) {
+    CRgn region;
+    region.CreateFiguresRgn(down, platform::Fill::winding, {0, 0, target_.GetWidth(), target_.GetHeight()});
+    CBrush brush(penColour(colour));
+    target_.FillRgn(region, &brush);
+}
 }  // namespace kydraw

@@ -16,11 +16,13 @@ public:
     void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) override;
     void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) override;
     void area(const SolidArea& area) override;
+    bool hasLetters() const override { return !isHostsOwn(); }
+    void letter(std::span<const Outline> down, Ky::stuPixel colour) override;
 
 private:
     // The target may have colours of its own.
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
-    void outlined(const SolidArea& area);                           // in its own colour
+    void outlined(const SolidArea& area);  // in its own colour
     void join(std::span<const POINT> up, CPen& pen);
     bool isHostsOwn() const { return target_.GetDrawType() == 0; }  // a target that the host derived itself
 

@@ -87,7 +87,6 @@ Points upward(Points down, int height) {
     return down;
 }
 
-// Or is it a line to and fro? A figure that crosses itself isn't convex.
 static bool isConvex(const Outline& loop) {
     double left = 0, right = 0;
     for (std::size_t i = 0, n = loop.size(); i < n; ++i) {
@@ -98,20 +97,30 @@ static bool isConvex(const Outline& loop) {
     return left == 0 || right == 0;
 }
 
+// Holes that cover the area or reach out of it by a pixel are a fault of the drawing. Rounded, they may only seem so.
+static bool hasFaultyHoles(const SolidArea& area, bool seemsCovered) {
+    const double onePixel = 1 / area.scale;
+    std::vector<Outline> exact;
+    const auto* loop = &area.border;
+    for (std::size_t i = 0; i < area.loops.size(); ++i, loop = loop->next) {
+        if (loop->boxX1 < area.border.boxX1 - onePixel || loop->boxX2 > area.border.boxX2 + onePixel ||
+            loop->boxY1 < area.border.boxY1 - onePixel || loop->boxY2 > area.border.boxY2 + onePixel)
+            return true;
+        if (!seemsCovered) continue;
+        Outline& outline = exact.emplace_back(loop->count);
+        for (unsigned k = 0; k < loop->count; ++k) outline[k] = {loop->x[k], loop->y[k]};
+    }
+    return seemsCovered && platform::extentOf(exact).area <= 0;
+}
+
 // Thick ones keep to the usual rule, by which areas side by side share no pixel. A convex one has no thinner parts than
 // its tips.
 platform::Thin SolidArea::thin() const {
     constexpr double kThick = 3;  // pixels, on average
     const double thickness = platform::extentOf(loops).thickness();
-    if (thickness > kThick || (thickness >= 1 && loops.size() == 1 && isConvex(loops[0]))) return platform::Thin::lost;
-    if (loops.size() == 1 || thickness > 0) return platform::Thin::kept;
-    // Rounded, a hole may cover all of an area with thin walls. One that really does is a fault of the drawing.
-    std::vector<Outline> exact;
-    for (const auto* loop = &border; exact.size() < loops.size(); loop = loop->next) {
-        Outline& outline = exact.emplace_back(loop->count);
-        for (unsigned i = 0; i < loop->count; ++i) outline[i] = {loop->x[i], loop->y[i]};
-    }
-    return platform::extentOf(exact).area > 0 ? platform::Thin::kept : platform::Thin::lost;
+    if (thickness > kThick) return platform::Thin::lost;
+    const bool isUsual = loops.size() > 1 ? hasFaultyHoles(*this, thickness <= 0) : thickness >= 1 && isConvex(loops[0]);
+    return isUsual ? platform::Thin::lost : platform::Thin::kept;
 }
 
 bool Loops::add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop) {
@@ -173,11 +182,13 @@ static void addPiece(Outline& polygon, const std::array<platform::RealPoint, 4>&
     addPiece(polygon, {half, bc, c, curve[3]}, frame, halvings - 1);
 }
 
-std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
-                                 const Frame& frame) {
+// onDevice: gives the device points of a contour, or none when it isn't wanted.
+template <class Convert>
+static std::vector<Outline> polygons(const SpaceData::stuTrueTypePropery& character, const Frame& frame,
+                                     const Convert& onDevice) {
     std::vector<Outline> polygons;
     for (const auto* contour = character.contours; contour; contour = contour->next) {
-        const Outline points = deviceOutline(map, pointsOf(character, *contour));
+        const Outline points = onDevice(*contour);
         if (points.size() < 3) continue;
         Outline polygon{points[0]};
         for (std::size_t i = 1; i + 2 < points.size(); i += 3) {
@@ -191,5 +202,24 @@ std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character,
         if (polygon.size() >= 3) polygons.push_back(std::move(polygon));
     }
     return polygons;
+}
+std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
+                                 const Frame& frame) {
+    return polygons(character, frame, [&](const SpaceData::stuTrueTypeLoopData& contour) {
+        return deviceOutline(map, pointsOf(character, contour));
+    });
+}
+std::vector<Outline> exactContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
+                                   const Frame& frame, bool isUnderline) {
+    const bool isUnderlined = character.ttFlags & SpaceData::stuTrueTypePropery::c_underline;
+    return polygons(character, frame, [&](const SpaceData::stuTrueTypeLoopData& contour) {
+        if (isUnderline != (isUnderlined && !contour.next)) return Outline();
+        Outline points(contour.count);
+        for (unsigned i = 0; i < contour.count; ++i) {
+            const platform::RealPoint p = map.middle(contour.x[i], contour.y[i]);
+            points[i] = {platform::even(p.x), platform::even(p.y)};
+        }
+        return points;
+    });
 }
 }  // namespace kydraw

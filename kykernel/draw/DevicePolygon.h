@@ -140,4 +140,8 @@ private:
 // The same as polygons that follow the curves, cut to the frame, for a character much larger than that.
 std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
                                  const Frame& frame);
+// The same with exact points: whole numbers are the middles of pixels. The line under a character comes by itself: thin
+// as it is, it would lose pixels to a letter that reaches down to it.
+std::vector<Outline> exactContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
+                                   const Frame& frame, bool isUnderline);
 }  // namespace kydraw

@@ -181,6 +181,11 @@ void PixelPainter::character(const Job& job) {
             return;
         if (canvas_.smallCell(devicePoints(map_, Cell(record), points_), job.colour)) return;
     }
+    if (canvas_.hasLetters()) {
+        canvas_.letter(exactContours(record, map_, frame_, false), job.colour);
+        if (record.ttFlags & Record::c_underline) canvas_.letter(exactContours(record, map_, frame_, true), job.colour);
+        return;
+    }
     if (size > frame_.mustClip) return canvas_.cutCharacter(cutContours(record, map_, frame_), job.colour);
     contours_.read(record, map_);
     canvas_.character(contours_, job.colour);

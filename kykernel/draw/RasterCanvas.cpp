@@ -60,6 +60,11 @@ void RasterCanvas::area(const SolidArea& area) {
     text(upward(std::move(outline), bitmap_.Height()), colour);
 }
 
+void RasterCanvas::letter(std::span<const Outline> down, Ky::stuPixel colour) {
+    const Gdiplus::SolidBrush brush(colour.opaque());
+    graphics_.FillPixels(&brush, down, platform::Fill::winding, platform::Thin::kept);
+}
+
 bool RasterCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {
     if (isHighlight()) return false;
     bitmap_.FastRectFill(upFrom.x, upFrom.y, upTo.x, upTo.y, colour);

@@ -23,6 +23,8 @@ public:
     virtual POINT down(double lx, double ly) const = 0;
     virtual KtGePoint2d exact(double lx, double ly) const = 0;                         // down, not truncated
     virtual KtGePoint2d picture(double lx, double ly) const { return exact(lx, ly); }  // of characters and images
+    // Down and exact: a whole number is the middle of a pixel, of the one that whole points have there.
+    virtual platform::RealPoint middle(double lx, double ly) const = 0;
     // A whole run in the index square, as whole logic points. The points stay in the list until it is used again.
     virtual std::span<const POINT> up(const Coords<unsigned>& run, Points& list) const = 0;
     virtual std::span<const POINT> down(const Coords<unsigned>& run, Points& list) const = 0;
@@ -38,6 +40,25 @@ private:
     static constexpr double kFar = SpaceData::c_uiX2;
 };
 
+// The view's own pixels.
+class ViewAdapter : public KyHighQualityDrawViewData {
+public:
+    explicit ViewAdapter(const KyHighQualityDrawViewData& view) : KyHighQualityDrawViewData(view) {}
+    void* display() const { return view_.DisplayHandle(); }
+    platform::RealPoint exactUp(double lx, double ly) const {
+        const KtGePoint2d p = view_.Display_LpointToMemBmpPoint(lx, ly);
+        return {p.x, p.y};
+    }
+    platform::RealPoint middle(double lx, double ly) const {
+        const platform::RealPoint up = exactUp(lx, ly);
+        return {up.x - 0.5, view_.GetVylongJs() + 0.5 - up.y};
+    }
+};
+inline platform::RealPoint middleOn(const ViewAdapter& view, double lx, double ly) { return view.middle(lx, ly); }
+inline platform::RealPoint middleOn(const KyCDCViewData& device, double lx, double ly) {
+    return {device.LxToVVxEx(lx, ly) - 0.5, device.LyToVVyEx(lx, ly) + 0.5};
+}
+
 // Adapter: const KyCDCViewData& for any, or one of its classes, whose conversions are then compiled into the loops.
 template <class Adapter>
 class AdapterMap : public ViewMap {
@@ -48,6 +69,7 @@ public:
     KtGePoint2d exact(double lx, double ly) const override {
         return {adapter_.LxToVVxEx(lx, ly), adapter_.LyToVVyEx(lx, ly)};
     }
+    platform::RealPoint middle(double lx, double ly) const override { return middleOn(adapter_, lx, ly); }
     std::span<const POINT> up(const Coords<unsigned>& run, Points& list) const override {
         return converted(run, list, [this](int lx, int ly) {
             return POINT{adapter_.LxToVVx(lx, ly), adapter_.LyToMemBmpVy(lx, ly)};
@@ -76,17 +98,6 @@ private:
     }
     static int whole(unsigned l) { return static_cast<int>(l); }
     static int whole(double l) { return platform::to_int(l); }
-};
-
-// The view's own pixels.
-class ViewAdapter : public KyHighQualityDrawViewData {
-public:
-    explicit ViewAdapter(const KyHighQualityDrawViewData& view) : KyHighQualityDrawViewData(view) {}
-    void* display() const { return view_.DisplayHandle(); }
-    platform::RealPoint exactUp(double lx, double ly) const {
-        const KtGePoint2d p = view_.Display_LpointToMemBmpPoint(lx, ly);
-        return {p.x, p.y};
-    }
 };
 
 // Onto the view's own picture, in whole pixels.

@@ -54,6 +54,18 @@ private:
             while (r && !run(*r, joined)) r = r->next;
             return r != nullptr;
         };
+        // Points on the Bezier curves of a letter: the others lie where it has no ink.
+        const auto curves = [&](const auto& r) {
+            constexpr unsigned kSteps = 4;
+            return r.count > 3 && visit(r.count / 3 * kSteps, Joined::closed, [&](unsigned i) {
+                       const double t = double(i % kSteps) / kSteps, s = 1 - t;
+                       const auto on = [&](const double* axis) {
+                           const double* const p = axis + i / kSteps * 3;
+                           return s * s * (s * p[0] + 3 * t * p[1]) + t * t * (3 * s * p[2] + t * p[3]);
+                       };
+                       return KtGePoint2d(on(r.x), on(r.y));
+                   });
+        };
         const auto corners = [&](const auto& r) {
             return points({{r.corner1X, r.corner1Y},
                            {r.corner2X, r.corner2Y},
@@ -99,8 +111,11 @@ private:
                 return chain(unit_.record<SpaceData::stuPatternFillPropery>().lines, Joined::pairs);
             case SpaceData::kSolidFill:
                 return chain(unit_.record<SpaceData::stuSolidFillPropery>().loops, Joined::open);
-            case SpaceData::kTrueTypeFill:
-                return chain(unit_.record<SpaceData::stuTrueTypePropery>().contours, Joined::closed);
+            case SpaceData::kTrueTypeFill: {
+                const auto* r = unit_.record<SpaceData::stuTrueTypePropery>().contours;
+                while (r && !curves(*r)) r = r->next;
+                return r != nullptr;
+            }
             case SpaceData::kPlLineFill: {
                 const auto& r = unit_.record<SpaceData::stuPlLineFillPropery>();
                 return band(r, isThin(r.width));

@@ -279,7 +279,7 @@ TEST_F(Devices, ATubeWithOneThickWallKeepsIt) {
     EXPECT_EQ(picture::painted(sheet.surface()), 3 * 12 + 9 * 2 + 10);
 }
 
-// Where a row or a column of one has no pixel it gets one, and there are no others.
+// Where a row or a column of one has no pixel it gets one, and there are no others. A corner is no part of a row.
 TEST_F(Devices, ThinFillsAreAsThickAsTheyShould) {
     scene.property(0xFF8000);
     const auto painted = [&](const std::vector<Line>& loops, auto draw) {
@@ -300,13 +300,13 @@ TEST_F(Devices, ThinFillsAreAsThickAsTheyShould) {
             const KtGeVector2d along(kLength * std::cos(angle), kLength * std::sin(angle)),
                 aside = KtGeVector2d(-along.y, along.x) * thickness / kLength;
             const int pixels = painted({{corner, corner + along, corner + along + aside, corner + aside}}, normal);
-            EXPECT_GE(pixels, std::floor(std::max(std::abs(along.x), std::abs(along.y)))) << thickness << ", " << angle;
+            EXPECT_GE(pixels, std::max(std::abs(along.x), std::abs(along.y)) - 2) << thickness << ", " << angle;
             all += pixels;
         }
         EXPECT_NEAR(all / (kLength * plates), 1, 0.12) << thickness;
     }
     const std::vector<Line> valve{{{4.5, 4.5}, {18.5, 14.5}, {18.5, 4.5}, {4.5, 14.5}}};
-    EXPECT_EQ(painted(valve, normal), painted(valve, exclusive) + 2) << "the tips in the first row";
+    EXPECT_EQ(painted(valve, normal), painted(valve, exclusive));
     const std::vector<Line> holeBeside{{{2.5, 4.5}, {12.5, 4.5}, {12.5, 14.5}, {2.5, 14.5}},
                                        {{15.5, 4.6}, {25.5, 4.6}, {25.5, 14.5}, {15.5, 14.5}}};
     EXPECT_EQ(painted(holeBeside, normal), painted(holeBeside, exclusive));

@@ -148,7 +148,10 @@ const Kind kKinds[] = {
      [](Unit* u, void* g) {
          S::stuTrueTypePropery r{};
          auto* const stray = run<S::stuTrueTypeLoopData>({{10, 10}, {90, 10}});
-         r.contours = run(kBand, stray);
+         Points curves{kBand[0]};  // straight ones
+         for (std::size_t i = 1; i <= kBand.size(); ++i)
+             curves.insert(curves.end(), {kBand[i - 1], kBand[i % kBand.size()], kBand[i % kBand.size()]});
+         r.contours = run(curves, stray);
          for (auto* c = r.contours; c; c = c->next) c->types = newArray<std::uint8_t>(c->count);
          r.faceName = static_cast<wchar_t*>(std::calloc(4, sizeof(wchar_t)));
          S::BulidTrueTypeFill(u, g, newRecord(r));
