@@ -30,6 +30,11 @@ Unit* arranged(Unit* head) {
     return first;
 }
 
+// A blank in a text: where letters are too small to read, its whole cell would be filled.
+bool isBlank(const SpaceData::stuGraphUnitHead& unit) {
+    return unit.kind() == SpaceData::kTrueTypeFill && !unit.record<SpaceData::stuTrueTypePropery>().contours;
+}
+
 // Is the unit, or a part of it, drawn by the host?
 bool isHosts(SpaceData::GraphUnitKind kind) {
     return kind == SpaceData::kOwnerDraw || kind == SpaceData::kOle || kind == SpaceData::kViewPort;
@@ -99,6 +104,7 @@ void Walk::draw(const Unit& from, const SpaceData::stuGraphUnitHead& unit, bool 
     const bool isDot = unit.extent <= pass_.onePixel;
     const bool isShown = *property->pLayerIsShow != 0 && property->isShow != 0;
     if (!isShown && (isDot || unit.kind() != SpaceData::kViewPort)) return;
+    if (isBlank(unit)) return;
 
     const Job job{unit, *property, look_.colour(*property, isFirst), look_.width(*property), isShown};
     const auto paint = [&] {

@@ -474,6 +474,8 @@ TEST_F(Fills, CharactersBySize) {
     }
     scene.character('o', {500.5, 2.5}, 100);
     EXPECT_THAT(calls(), IsEmpty()) << "nothing is left of its contours";
+    for (const double height : {0.9, 4.9, 20.0}) scene.character(' ', {2.5, 2.5}, height);
+    EXPECT_THAT(calls(), IsEmpty()) << "blanks";
 }
 
 // In the middle of an "o" that is far wider than the view lie its upper and its lower side, however wide it is.
