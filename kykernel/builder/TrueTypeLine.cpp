@@ -9,6 +9,7 @@
 #include "inc/GraphUnitOpt.h"
 #include "inc/KyDoFont.h"
 #include "inc/KyShxFilesManage.h"
+#include "kykernel/font/ShxCodes.h"
 
 namespace {
 using Glyph = TrueTypeLine::Glyph;
@@ -123,7 +124,7 @@ TrueTypeLine::TrueTypeLine(const CString& text, const CString& face, bool bold, 
         const int code = Fonts::GetCharCode(at, KyShxFile::kBigfont10, size, isDoubleByte, true);
         if (code == Fonts::kTextEnd) return;
         if (code == Fonts::kUnderline) isUnderlined = !isUnderlined;
-        if (code < 0) continue;
+        if (code < 0 || isUnseen(static_cast<char32_t>(code))) continue;  // many faces have signs for unseen marks
         StyleGlyphs& glyphs = isDoubleByte ? doubleByte : singleByte;
         characters_.push_back({static_cast<unsigned>(code), isUnderlined, isDoubleByte ? codePageSet : BYTE{0},
                                glyphs.of(static_cast<unsigned>(code), isUnderlined)});

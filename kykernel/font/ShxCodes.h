@@ -16,3 +16,5 @@ struct ShxCharacter {
 ShxCharacter readCharacter(const char* text, KyShxFile::ShxFileVersion version);
 // The double-byte character with these two bytes in the code page.
 ShxCharacter characterOfPair(int size, UINT page, unsigned pair, KyShxFile::ShxFileVersion version);
+// Marks that join letters, turn the direction of writing or choose the look of a sign, and the one that begins files.
+bool isUnseen(char32_t character);

@@ -10,13 +10,12 @@ constexpr char32_t kFullWidthBlank = 0x3000, kFullWidthTilde = 0xFF5E, kWaveDash
 
 // Blanks that keep words together, and those of typesetters: stroke fonts have one for all of them.
 bool isBlank(char32_t c) { return c == 0xA0 || (c >= 0x2000 && c <= 0x200A) || c == 0x202F || c == 0x205F; }
+}  // namespace
 
-// Marks that join letters, turn the direction of writing or choose the look of a sign, and the one that begins files.
 bool isUnseen(char32_t c) {
     return (c >= 0x200B && c <= 0x200F) || (c >= 0x2028 && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) ||
            (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
 }
-}  // namespace
 
 // ---- Glyphs ---------------------------------------------------------------------------------------------------------
 
@@ -149,7 +148,8 @@ double KyShxFilesManage::ComputeTrueTypeTextWidth(const char* text, CString face
         const int code = GetCharCode(text, Shx::kBigfont10, size, isDoubleByte, true);
         if (code == kTextEnd) return width;
         GLYPHMETRICS metrics{};
-        if (code >= 0) dc.GetGlyphOutline(static_cast<UINT>(code), GGO_NATIVE, &metrics, 0, nullptr, &kIdentityMatrix);
+        if (code >= 0 && !isUnseen(static_cast<char32_t>(code)))
+            dc.GetGlyphOutline(static_cast<UINT>(code), GGO_NATIVE, &metrics, 0, nullptr, &kIdentityMatrix);
         width += metrics.gmCellIncX * height / kFontHeight * widthFactor;
     }
 }

@@ -108,7 +108,7 @@ TEST_F(Characters, LieSideBySide) {
             characters.insert(characters.begin(), &u->record<Character>());
         return characters;
     };
-    const auto letters = write(L"%%uA%%u B", 0, 2, false);
+    const auto letters = write(L"%%uA%%u\x200E B\xFEFF", 0, 2, false);  // with marks that nobody sees
     ASSERT_EQ(letters.size(), 3u);
     double x = 5000;
     const int advances[] = {1401, 651, 1405}, flags[] = {0x0B, 0x03, 0x03};
