@@ -1,8 +1,11 @@
 #include "kykernel/draw/AreaFit.h"
 
 #include <algorithm>
+#include <bitset>
 #include <cmath>
+#include <memory_resource>
 #include <optional>
+#include <set>
 
 namespace kydraw {
 using platform::Figure;
@@ -98,49 +101,117 @@ double halfOfThin(const Figure& loop, Axis across, double thickness, double slac
 // area there.
 class Sides {
 public:
-    // isLeft: the area lies to the left of its border, in the direction in which the points follow each other.
-    Sides(const Figure& exact, double thickness, bool isLeft, double slack)
-        : exact_(exact),
-          slack_(slack),
-          halfX_(halfOfThin(exact, &RealPoint::x, thickness, slack)),
-          halfY_(halfOfThin(exact, &RealPoint::y, thickness, slack)),
-          isLeft_(isLeft) {}
+    Sides(std::span<Figure> loops, double slack) : loops_(loops), slack_(slack) {
+        std::size_t points = 0;
+        for (const Figure& loop : loops) points += loop.size();
+        edges_.resize(points);
+        next_ = edges_.data();
+    }
+    // Reads the next loop. isLeft: the area lies to its left, in the direction in which the points follow each other.
+    void read(const Figure& loop, double thickness, bool isLeft) {
+        const double halfX = halfOfThin(loop, &RealPoint::x, thickness, slack_);
+        const double halfY = halfOfThin(loop, &RealPoint::y, thickness, slack_);
+        eachEdge(loop, [&](RealPoint a, RealPoint b) {
+            constexpr double kLong = 1;  // pixels
+            const double x = std::fabs(a.x - b.x), y = std::fabs(a.y - b.y);
+            Edge& edge = *next_++;
+            edge.isLevel = y <= slack_;
+            edge.isUpright = x <= slack_;
+            edge.isDiagonal = std::fabs(x - y) <= 2 * slack_ && x > kLong / 2;
+            if (edge.isLevel && x > kLong) level_.move(edge, (a.y + b.y) / 2, halfY, (a.x < b.x) == isLeft);
+            if (edge.isUpright && y > kLong) upright_.move(edge, (a.x + b.x) / 2, halfX, (a.y > b.y) == isLeft);
+        });
+    }
+    void skip(const Figure& loop) { next_ += loop.size(); }  // the next one stays as it is
 
-    Figure fitted() const {
-        Figure out;
-        out.reserve(exact_.size() + 4);
-        Edge before = edge(exact_.back(), exact_.front());
-        for (std::size_t i = 0; i < exact_.size(); ++i) {
-            const Edge next = edge(exact_[i], exact_[i + 1 < exact_.size() ? i + 1 : 0]);
-            addCorner(exact_[i], before, next, out);
-            before = next;
+    void fit() {
+        if (level_.mayMeet()) keepThinParts(&RealPoint::x, &RealPoint::y, &Edge::isLevel);
+        if (upright_.mayMeet()) keepThinParts(&RealPoint::y, &RealPoint::x, &Edge::isUpright);
+        const Edge* edge = edges_.data();
+        std::pmr::vector<RealPoint> fitted(&memory_);
+        fitted.reserve(edges_.size() + 4);
+        for (Figure& loop : loops_) {
+            fitted.clear();
+            for (std::size_t i = 0; i < loop.size(); ++i)
+                addCorner(loop[i], edge[i ? i - 1 : loop.size() - 1], edge[i], fitted);
+            edge += loop.size();
+            loop.assign(fitted.begin(), fitted.end());
         }
-        return out;
     }
 
 private:
     struct Edge {
-        bool isLevel, isUpright, isDiagonal;
-        std::optional<double> place;  // where it is moved
+        bool isLevel = false, isUpright = false, isDiagonal = false;
+        bool isLow = false;                // the area lies above it, or to its right
+        std::optional<double> place = {};  // where it is moved
 
         RealPoint moved(RealPoint p) const {
             if (place) (isLevel ? p.y : p.x) = *place;
             return p;
         }
     };
-    Edge edge(RealPoint a, RealPoint b) const {
-        constexpr double kLong = 1;  // pixels
-        const double x = std::fabs(a.x - b.x), y = std::fabs(a.y - b.y);
-        Edge edge{y <= slack_, x <= slack_, std::fabs(x - y) <= 2 * slack_ && x > kLong / 2, {}};
-        if (edge.isLevel && x > kLong) edge.place = place((a.y + b.y) / 2, halfY_, (a.x < b.x) == isLeft_);
-        if (edge.isUpright && y > kLong) edge.place = place((a.x + b.x) / 2, halfX_, (a.y > b.y) == isLeft_);
-        return edge;
+    struct Moves {  // of all level edges, or all upright ones
+        double highestLow = -HUGE_VAL, lowestHigh = HUGE_VAL;
+
+        void move(Edge& edge, double from, double half, bool isLow) {
+            edge.isLow = isLow;
+            edge.place = half == 0 ? border(from) : isLow ? border(from + half - 0.5) : border(from - half - 0.5) + 1;
+            if (isLow)
+                highestLow = std::max(highestLow, *edge.place);
+            else
+                lowestHigh = std::min(lowestHigh, *edge.place);
+        }
+        bool mayMeet() const { return highestLow >= lowestHigh; }  // never those of a convex area
+    };
+    template <class Use>
+    static void eachEdge(const Figure& loop, Use use) {
+        for (std::size_t i = 0; i < loop.size(); ++i) use(loop[i], loop[i + 1 < loop.size() ? i + 1 : 0]);
     }
-    static double place(double v, double half, bool isLow) {
-        if (half == 0) return border(v);
-        return isLow ? border(v + half - 0.5) : border(v - half - 0.5) + 1;
+
+    // A wall between two rooms, or the web of a beam, may be thinner than a pixel though the whole area isn't. When
+    // both its sides have moved to one border, they move on to both sides of the pixel in which it lies.
+    void keepThinParts(Axis along, Axis across, bool Edge::*isAlong) {
+        const auto isMoved = [=](const Edge& edge) { return edge.place && edge.*isAlong; };
+        // Most borders have sides of one kind only. They are told by a bit for each border, which some have in common.
+        constexpr std::size_t kBits = 512;
+        const auto bit = [](const Edge& edge) {
+            return static_cast<std::size_t>(platform::to_int(*edge.place)) % kBits;
+        };
+        std::bitset<kBits> low, high;
+        for (const Edge& edge : edges_)
+            if (isMoved(edge)) (edge.isLow ? low : high).set(bit(edge));
+        const std::bitset<kBits> both = low & high;
+        if (both.none()) return;
+
+        using Side = std::pair<double, Edge*>;  // with its exact place
+        struct End {
+            double border, at;
+            Side side;
+        };
+        std::vector<End> ends;
+        Edge* edge = edges_.data();
+        for (const Figure& loop : loops_)
+            eachEdge(loop, [&](RealPoint a, RealPoint b) {
+                if (isMoved(*edge) && both[bit(*edge)])
+                    for (const RealPoint& end : {a, b})
+                        ends.push_back({*edge->place, end.*along, {(a.*across + b.*across) / 2, edge}});
+                ++edge;
+            });
+        std::ranges::sort(ends, {}, [](const End& end) { return std::pair(end.border, end.at); });
+        std::set<Side> here;  // the sides on one border that lie above each other
+        for (std::size_t i = 0; i < ends.size(); ++i) {
+            constexpr double kSeen = 0.49;  // pixels
+            if (!here.erase(ends[i].side)) here.insert(ends[i].side);
+            if (here.empty() || ends[i + 1].at - ends[i].at < kSeen) continue;
+            const auto [bottom, lowest] = *here.begin();
+            const auto [top, highest] = *here.rbegin();
+            if (!lowest->isLow || highest->isLow) continue;
+            const double pixel = border((bottom + top) / 2 - 0.5);
+            lowest->place = std::min(*lowest->place, pixel);
+            highest->place = std::max(*highest->place, pixel + 1);
+        }
     }
-    void addCorner(RealPoint p, const Edge& before, const Edge& next, Figure& out) const {
+    void addCorner(RealPoint p, const Edge& before, const Edge& next, std::pmr::vector<RealPoint>& out) const {
         if ((before.isLevel && next.isUpright) || (before.isUpright && next.isLevel))
             return out.push_back(before.moved(next.moved(p)));
         // As in the mitre of a frame, whose other half ends there too.
@@ -151,9 +222,13 @@ private:
         if (next.place) out.push_back(next.moved(p));
     }
 
-    const Figure& exact_;
-    const double slack_, halfX_, halfY_;
-    const bool isLeft_;
+    const std::span<Figure> loops_;
+    const double slack_;
+    std::byte buffer_[4096];  // most areas need no other memory
+    std::pmr::monotonic_buffer_resource memory_{buffer_, sizeof buffer_};
+    std::pmr::vector<Edge> edges_{&memory_};
+    Edge* next_;
+    Moves level_, upright_;
 };
 
 // On borders between pixels, as near as they can to where they were.
@@ -209,11 +284,15 @@ void fitArea(std::span<Figure> loops, double slack) {
     double thickness = platform::extentOf(loops).thickness();
     if (thickness < kNothing && becomesLine(outer)) thickness = 1;
     if (loops.size() == 1) centreArrowhead(outer, slack);
-    for (Figure& loop : loops) {
+    Sides sides(loops, slack);
+    for (const Figure& loop : loops) {
         const bool isHole = &loop != &outer;
         // A hole thinner than a pixel could close.
-        if (loop.size() < 3 || (isHole && platform::extentOf({&loop, 1}).thickness() < 1)) continue;
-        loop = Sides(loop, thickness, (platform::signedArea(loop) > 0) != isHole, slack).fitted();
+        if (loop.size() < 3 || (isHole && platform::extentOf({&loop, 1}).thickness() < 1))
+            sides.skip(loop);
+        else
+            sides.read(loop, thickness, (platform::signedArea(loop) > 0) != isHole);
     }
+    sides.fit();
 }
 }  // namespace kydraw

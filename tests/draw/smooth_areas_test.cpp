@@ -37,6 +37,9 @@ TEST(SmoothAreas, LevelAndUprightEdgesLieBetweenPixels) {
         {"an angle thinner than a pixel",
          {{1, 1.6}, {9, 1.6}, {9, 2.2}, {1.6, 2.2}, {1.6, 9}, {1, 9}},
          {{1, 1}, {9, 1}, {9, 2}, {2, 2}, {2, 9}, {1, 9}}},
+        {"a beam whose web is thinner than a pixel",
+         {{1, 1}, {9, 1}, {9, 4}, {5.4, 4}, {5.4, 9}, {9, 9}, {9, 12}, {1, 12}, {1, 9}, {4.7, 9}, {4.7, 4}, {1, 4}},
+         {{1, 1}, {9, 1}, {9, 4}, {6, 4}, {6, 9}, {9, 9}, {9, 12}, {1, 12}, {1, 9}, {5, 9}, {5, 4}, {1, 4}}},
         {"no larger than a pixel", {{1.7, 1.6}, {2.5, 1.7}, {2.2, 2.2}}, {{2, 1}, {3, 1}, {3, 2}, {2, 2}}},
         {"a point", {{1.7, 1.6}, {1.7, 1.6}, {1.7, 1.6}}, {{1, 1}, {2, 1}, {2, 2}, {1, 2}}},
         {"no height", {{2, 3.7}, {5, 3.7}, {8, 3.7}}, {{8, 4}, {2, 4}, {2, 3}, {8, 3}}},
@@ -171,6 +174,28 @@ TEST(SmoothAreas, BothHolesOfAFillAreOpen) {
               "..............\n");
 }
 
+// One fill has all walls, with the rooms as its holes.
+TEST(SmoothAreas, ThinWallsBetweenRoomsAreAPixelThick) {
+    for (const double angle : {0.0, M_PI / 2})
+        for (const double wall : {0.05, 0.2, 0.5, 0.95})
+            for (double at = 20; at < 21; at += 0.07) {
+                SCOPED_TRACE(testing::Message() << angle << ": " << wall << " at " << at);
+                const auto room = [](double x1, double y1, double x2, double y2) {
+                    return Line{{x1, y1}, {x2, y1}, {x2, y2}, {x1, y2}};
+                };
+                Smoothed picture(40, 40, angle);
+                picture.scene.property(0xFFFFFF);
+                picture.scene.solid(
+                    {room(2, 2, 38, 38), room(5, 5, at, at), room(at + wall, 5, 35, at), room(5, at + wall, 35, 35)},
+                    {0, 1, 1, 1});
+                const Surface s = picture.draw();
+                int across = 0, up = 0;
+                for (int i = 7; i < 33; ++i) across += shade(s, i, 28), up += shade(s, 12, i);
+                EXPECT_EQ(across, 255);
+                EXPECT_EQ(up, 255);
+            }
+}
+
 TEST(SmoothAreas, NothingIsTooSmallToSee) {
     for (double size = 0; size < 1; size += 0.31) {
         Smoothed picture(60, 60);
@@ -224,6 +249,10 @@ TEST(SmoothAreas, StayWhereTheyAreWhenTheViewIsPanned) {
             const double size = any(0, i % 10 ? 12 : 90), thickness = any(0, i % 2 ? 3 : size);
             Line corners{at, {at.x + size, at.y}, {at.x + size, at.y + thickness}, {at.x, at.y + thickness}};
             if (i % 3 == 0) corners = {at, {at.x + thickness, at.y}, {at.x + thickness / 2, at.y + size}};
+            if (i % 9 == 2) {  // an angle with a thin leg
+                const double leg = at.x + 0.4, foot = at.y + thickness, right = at.x + size, top = at.y + size;
+                corners = {at, {right, at.y}, {right, foot}, {leg, foot}, {leg, top}, {at.x, top}};
+            }
             if (i % 3 == 1)
                 for (KtGePoint2d& p : corners) p.transformBy(KtGeMatrix2d::rotation(any(1, 1.1), at));
             GraphUnitOpt::stuLoop loop;
