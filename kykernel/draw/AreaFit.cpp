@@ -240,6 +240,20 @@ void setApart(RealPoint& a, RealPoint& b, Axis axis, double whole) {
 }
 }  // namespace
 
+std::span<const RealPoint> bentLine(std::span<const RealPoint> loop) {
+    constexpr double kNothing = 0.01;  // pixels
+    if (loop.front() == loop.back()) loop = loop.first(loop.size() - 1);
+    const std::size_t n = loop.size();
+    for (const std::size_t first : {1, 0}) {  // the way back ends on the first point, or beside it
+        std::size_t i = first;
+        while (i <= n / 2 && length(loop[i] - loop[n - 1 + first - i]) < kNothing) ++i;
+        if (i <= n / 2) continue;
+        Figure straight(loop.begin(), loop.end());
+        return becomesLine(straight) ? std::span<const RealPoint>() : loop.first(i);
+    }
+    return {};
+}
+
 void evenMitres(Figure& segment, double slack) {
     if (segment.size() != 4) return;
     const auto at = [&](int corner) { return segment[corner % 4]; };

@@ -206,11 +206,18 @@ void ExactPainter::arcFill(const Job& job) {
 void ExactPainter::solidFill(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuSolidFillPropery>();
     eachArea(record, job.colour, exactMap_, frame_, loops_, [&](const SolidArea& solid) {
-        exact_ = loops_.all()[0];
-        exact_.push_back(RealPoint(exact_.front()));
-        area(loops_.all(), platform::pixelOf(solid.fillColour()) | static_cast<DWORD>(solid.alpha) << 24);
-        const Ky::stuPixel colour(platform::pixelOf(solid.outlineColour()));
-        if (solid.isOutlined) stroke(exact_, {job.unit, job.property, colour, 1, job.isShown});
+        const auto draw = [&](std::span<const RealPoint> line, COLORREF colour) {
+            stroke(line, {job.unit, job.property, Ky::stuPixel(platform::pixelOf(colour)), 1, job.isShown});
+        };
+        if (solid.isOutlined) {
+            exact_ = loops_.all()[0];
+            exact_.push_back(RealPoint(exact_.front()));
+        }
+        if (const auto line = bentLine(loops_.all()[0]); !line.empty() && solid.alpha > 0)
+            draw(line, solid.fillColour());
+        else
+            area(loops_.all(), platform::pixelOf(solid.fillColour()) | static_cast<DWORD>(solid.alpha) << 24);
+        if (solid.isOutlined) draw(exact_, solid.outlineColour());
     });
 }
 

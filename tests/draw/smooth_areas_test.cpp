@@ -196,6 +196,31 @@ TEST(SmoothAreas, ThinWallsBetweenRoomsAreAPixelThick) {
             }
 }
 
+TEST(SmoothAreas, ABentLineThatIsFilledLooksLikeALine) {
+    const KtGePoint2d a(5.2, 6.3), b(16.8, 14.9), c(31.4, 14.9), d(34.1, 30.6);
+    const KtGeVector2d aside(0, 0.002);
+    const Line fills[] = {
+        {a, b, c, d, c, b}, {a, b, c, d, c, b, a}, {a, b, c, d, d + aside, c + aside, b + aside, a + aside}};
+    for (const double angle : {0.0, 0.4}) {
+        Smoothed line(40, 40, angle);
+        line.scene.property(0xFFFFFF);
+        line.scene.lines(SpaceData::kLines, {{a, b, c, d}});
+        const Surface expected = line.draw();
+        for (const Line& fill : fills) {
+            Smoothed picture(40, 40, angle);
+            picture.scene.property(0xFFFFFF);
+            picture.scene.solid({fill});
+            EXPECT_TRUE(picture::same(picture.draw(), expected, 3)) << fill.size();
+        }
+    }
+    Smoothed valve(14, 8);
+    valve.scene.property(0xFFFFFF);
+    valve.scene.solid({{{1, 1}, {1, 7}, {13, 1}, {13, 7}}});
+    const Surface s = valve.draw();
+    EXPECT_EQ(shade(s, 2, 4), 255) << "what crosses itself is an area";
+    EXPECT_EQ(shade(s, 7, 1), 0);
+}
+
 TEST(SmoothAreas, NothingIsTooSmallToSee) {
     for (double size = 0; size < 1; size += 0.31) {
         Smoothed picture(60, 60);
