@@ -21,8 +21,8 @@ Area Area::of(std::span<const POINT> polygon, Fill rule, const RECT& box) {
     fillInside(polygon, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
 }
-Area Area::of(std::span<const Figure> figures, Fill rule, const RECT& box, Thin thin) {
-    if (thin == Thin::kept) {
+Area Area::of(std::span<const Figure> figures, Fill rule, const RECT& box, const Thin& thin) {
+    if (thin.areKept) {
         std::vector<Run> runs;
         fillInside(figures, rule, box, thin, [&](int y, int left, int right) { runs.push_back({y, left, right}); });
         return Area(std::move(runs));

@@ -2,6 +2,7 @@
 // made of.
 #pragma once
 #include <cmath>
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -14,10 +15,18 @@ enum class Fill {
     holes  // inside the first figure and outside all others, each of them filled alternately by itself
 };
 
+// An edge of an area: that of a figure which ends at a corner, both told by their numbers.
+struct AreaEdge {
+    int figure, corner;
+    bool isLeft;  // lies the area to its left, as one looks along it?
+};
+
 // What becomes of parts of an area that lie between two pixels in a row or in a column.
-enum class Thin {
-    lost,
-    kept  // they take the pixel in which they lie: dropout control
+struct Thin {
+    bool areKept = false;  // they take the pixel in which they lie: dropout control
+    // How far the second edge lies behind the first one, on the side where the area is; 0 where they touch, as those of
+    // two holes may. Once the corners are rounded, only who made them can tell that from a thin part.
+    std::function<double(AreaEdge, AreaEdge)> distance = {};
 };
 
 struct RealPoint {
@@ -69,7 +78,7 @@ public:
     explicit Area(const RECT& rect);
     explicit Area(std::vector<Run> runs);  // in any order; they may overlap
     static Area of(std::span<const POINT> polygon, Fill fill, const RECT& box = everywhere);
-    static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere, Thin thin = Thin::lost);
+    static Area of(std::span<const Figure> figures, Fill fill, const RECT& box = everywhere, const Thin& thin = {});
 
     bool empty() const { return spans_.empty(); }
     std::int64_t pixels() const { return pixels_; }

@@ -8,7 +8,7 @@
 // A pixel belongs to the area that holds its upper left corner, and to the one on its right or below when the corner
 // lies on an edge: areas that share an edge neither overlap nor leave a gap.
 //
-// Thin parts of an area may hold no corner. With dropout control (Thin::kept) they are found all the same, where they
+// Thin parts of an area may hold no corner. With dropout control (`Thin`) they are found all the same, where they
 // cross a row between two corners, and by a second pass where they cross a column so.
 #pragma once
 #include <algorithm>
@@ -76,16 +76,23 @@ public:
     }
     // Where thin parts are looked for, the order at one place counts: it must not follow from where the box begins.
     bool isBefore(const RealEdge& other) const {
-        return column != other.column ? column < other.column : figure < other.figure;
+        if (column != other.column) return column < other.column;
+        if (figure != other.figure) return figure < other.figure;
+        return slope_ != other.slope_ ? slope_ < other.slope_ : top_.y < other.top_.y;
     }
+    bool isUpright() const { return slope_ == 0; }
+    // isFirst: the area follows it in the row.
+    AreaEdge ofArea(bool isFirst) const { return {figure, corner, isFirst == (direction > 0)}; }
     // Do both begin at one corner of a figure, and part there?
     bool forksFrom(const RealEdge& other) const {
         return figure == other.figure && top_ == other.top_ && slope_ != other.slope_;
     }
+    // Do they part so fast that the tip between them hardly reaches into the row? Else round letters would have nibs.
+    bool isFlatTip(const RealEdge& other) const { return std::abs(slope_ - other.slope_) > 8; }
 
     int first, end;
     int direction;
-    int figure = 0;
+    int figure = 0, corner = 0;
     double column = 0;
 
 private:
@@ -105,10 +112,14 @@ public:
         RealEdge::enter(y);
         column += further_;
     }
+    AreaEdge ofArea(bool isFirst) const { return RealEdge::ofArea(!isFirst); }  // columns and rows are exchanged
 
 private:
     double further_ = 0;
 };
+
+// Many middles lie halfway between two pixels, but for their last digit: they always go the same way.
+inline int pixelAt(double middle) { return floored(middle + 0.51); }
 
 // Which parts of a row are painted: those that hold a pixel's corner, those that hold none, or all.
 enum class Parts { wide, narrow, all };
@@ -118,7 +129,8 @@ template <class Edge, Parts parts = Parts::wide>
 class Filler {
 public:
     // What holds no corner takes the pixel that is nearest to its middle, but none behind the last.
-    Filler(const RECT& box, Fill fill, int last = 0) : box_(box), fill_(fill), last_(last) {}
+    Filler(const RECT& box, Fill fill, int last = 0, const Thin& thin = {})
+        : box_(box), fill_(fill), last_(last), thin_(thin) {}
 
     template <class Point>
     void add(std::span<const Point> figure) {
@@ -129,6 +141,7 @@ public:
         for (const Point& p : figure) {
             Edge edge(last, p, box_);
             if (fill_ == Fill::holes) edge.figure = number;
+            if constexpr (parts != Parts::wide) edge.corner = static_cast<int>(&p - figure.data());
             if (edge.first < edge.end) edges_.push_back(edge);
             last = p;
         }
@@ -146,7 +159,11 @@ public:
             for (; next != edges_.end() && next->first == y; ++next) active_.push_back(&*next);
             int end = next != edges_.end() ? next->first : box_.bottom;
             for (const Edge* e : active_) end = std::min(end, e->end);
-            if (active_.size() == 2 && active_[0]->figure == 0)
+            if (isSteady())
+                row(y, [&](int, int left, int right) {
+                    for (int same = y; same < end; ++same) paint(same, left, right);
+                });
+            else if (active_.size() == 2 && active_[0]->figure == 0)
                 between(y, end, paint);
             else
                 for (; y < end; ++y) row(y, paint);
@@ -156,12 +173,21 @@ public:
     }
 
 private:
+    // Are all rows up to the next corner the same?
+    bool isSteady() const {
+        if constexpr (parts == Parts::wide)
+            return false;
+        else
+            return std::ranges::all_of(active_, [](const Edge* edge) { return edge->isUpright(); });
+    }
     // Two edges enclose what lies between them, unless it is a hole.
     template <class Paint>
     void between(int y, int end, const Paint& paint) {
         Edge &a = *active_[0], &b = *active_[1];
         while (y < end) {
-            if (!isCorner(a, a.column, b)) emit(y, std::min(a.column, b.column), std::max(a.column, b.column), paint);
+            const bool isSwapped = isBefore(b, a);
+            const Edge &left = isSwapped ? b : a, &right = isSwapped ? a : b;
+            emit(y, left, left.column, right, paint);
             ++y;
             if (y < a.end) a.enter(y);
             if (y < b.end) b.enter(y);
@@ -172,7 +198,7 @@ private:
         for (std::size_t i = 1; i < active_.size(); ++i) {  // nearly in order since the row before
             Edge* const edge = active_[i];
             std::size_t k = i;
-            for (; k > 0 && edge->isBefore(*active_[k - 1]); --k) active_[k] = active_[k - 1];
+            for (; k > 0 && isBefore(*edge, *active_[k - 1]); --k) active_[k] = active_[k - 1];
             active_[k] = edge;
         }
         auto left = active_[0]->column;
@@ -180,24 +206,32 @@ private:
         int place = fill_ == Fill::winding ? 0 : 1;
         for (std::size_t i = 0; i < active_.size(); ++i) {
             const bool wasInside = isInside(place);
-            if (parts != Parts::wide && !wasInside) bringInward(i, place);
+
             Edge& e = *active_[i];
             place = beyond(e, place);
             if (e.figure != 0) isIn_[e.figure] ^= 1;
             if (!wasInside)
                 left = e.column, from = &e;
-            else if (!isInside(place) && !isCorner(*from, left, e))
-                emit(y, left, e.column, paint);
+            else if (!isInside(place))
+                emit(y, *from, left, e, paint);
             if (y + 1 < e.end) e.enter(y + 1);
         }
     }
-    // A corner that only touches the row is no part of it.
-    template <class Column>
-    static bool isCorner(const Edge& from, Column column, const Edge& to) {
-        if constexpr (parts == Parts::wide)
-            return false;
-        else
-            return column == to.column && from.forksFrom(to);
+    // A corner that only touches the row is no part of it, nor is the edge that two holes share.
+    bool isNothing(const Edge& from, double column, const Edge& to) const {
+        constexpr double kMost = 2;  // pixels between edges, since their corners are rounded
+        if (to.column - column > kMost) return false;
+        return (column == to.column && from.forksFrom(to)) || from.isFlatTip(to) ||
+               (thin_.distance && distance(from, to) <= 0);
+    }
+    double distance(const Edge& from, const Edge& to) const {
+        return thin_.distance(from.ofArea(true), to.ofArea(false));
+    }
+    bool isBefore(const Edge& a, const Edge& b) const {
+        if constexpr (parts != Parts::wide)
+            if (thin_.distance && std::abs(a.column - b.column) <= 1)
+                if (const double apart = distance(a, b); apart > 0 || apart < 0) return apart > 0;
+        return a.isBefore(b);
     }
     // Rounded, both sides of a thin part may lie at one place, or have changed places. So of the edges near the place
     // one that leads into the area is taken first.
@@ -217,13 +251,12 @@ private:
         return isIn_[edge.figure] ? place - 2 : place + 2;
     }
     template <class Column, class Paint>
-    void emit(int y, Column from, Column to, const Paint& paint) const {
-        std::int64_t left = firstPixel(from), right = firstPixel(to);
+    void emit(int y, const Edge& from, Column column, const Edge& to, const Paint& paint) const {
+        std::int64_t left = firstPixel(column), right = firstPixel(to.column);
         if constexpr (parts != Parts::wide) {
             const bool isNarrow = left >= right;
-            if (!isNarrow && parts == Parts::narrow) return;
-            // Many middles lie halfway between two pixels, but for their last digit: they always go the same way.
-            if (isNarrow) left = std::min(floored((from + to) / 2 + 0.51), last_), right = left + 1;
+            if ((!isNarrow && parts == Parts::narrow) || isNothing(from, column, to)) return;
+            if (isNarrow) left = std::min(pixelAt((column + to.column) / 2), last_), right = left + 1;
         }
         left = std::max<std::int64_t>(left, box_.left), right = std::min<std::int64_t>(right, box_.right);
         if (left < right) paint(y, static_cast<int>(left), static_cast<int>(right));
@@ -234,6 +267,7 @@ private:
     const RECT box_;
     const Fill fill_;
     const int last_;
+    const Thin thin_;
     int figures_ = 0;
     int y_ = 0;
     // Most polygons have few corners and need no memory beyond this.
@@ -251,14 +285,15 @@ void fillInside(std::span<const POINT> polygon, Fill fill, const RECT& box, cons
     filler.paint(paint);
 }
 template <class Edge, Parts parts = Parts::wide, class Paint>
-void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint, int last = 0) {
-    Filler<Edge, parts> filler(box, fill, last);
+void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint, int last = 0,
+                const Thin& thin = {}) {
+    Filler<Edge, parts> filler(box, fill, last, thin);
     for (const Figure& figure : figures) filler.add(std::span<const RealPoint>(figure));
     filler.paint(paint);
 }
 // With dropout control; a pixel may be painted twice.
 template <class Paint>
-void fillWithThin(std::span<const Figure> figures, Fill fill, const RECT& box, const Paint& paint) {
+void fillWithThin(std::span<const Figure> figures, Fill fill, const RECT& box, const Thin& thin, const Paint& paint) {
     if (figures.empty() || figures[0].empty()) return;
     const auto [left, right] = std::ranges::minmax(figures[0], {}, &RealPoint::x);
     const auto [top, low] = std::ranges::minmax(figures[0], {}, &RealPoint::y);
@@ -267,16 +302,19 @@ void fillWithThin(std::span<const Figure> figures, Fill fill, const RECT& box, c
         return fill == Fill::holes ? std::max(ceiled(from), ceiled(to) - 1) : std::numeric_limits<int>::max();
     };
     const POINT corner{last(left.x, right.x), last(top.y, low.y)};
-    fillInside<RealEdge, Parts::all>(figures, fill, box, paint, corner.x);
+    fillInside<RealEdge, Parts::all>(figures, fill, box, paint, corner.x, thin);
     const RECT turned{box.top, box.left, box.bottom, box.right};
     const auto paintOne = [&](int x, int y, int) { paint(y, x, x + 1); };
-    fillInside<TurnedEdge, Parts::narrow>(figures, fill, turned, paintOne, corner.y);
-    const bool isDot = ceiled(left.x) == ceiled(right.x) && ceiled(top.y) == ceiled(low.y);
-    if (isDot && contains(box, corner)) paint(corner.y, corner.x, corner.x + 1);
+    fillInside<TurnedEdge, Parts::narrow>(figures, fill, turned, paintOne, corner.y, thin);
+    // What is smaller than two pixels may touch rows and columns by its corners alone.
+    const POINT middle{std::min(pixelAt((left.x + right.x) / 2), corner.x),
+                       std::min(pixelAt((top.y + low.y) / 2), corner.y)};
+    const bool isDot = right.x - left.x < 2 && low.y - top.y < 2;
+    if (isDot && contains(box, middle)) paint(middle.y, middle.x, middle.x + 1);
 }
 template <class Paint>
-void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, Thin thin, const Paint& paint) {
-    if (thin == Thin::kept) return fillWithThin(figures, fill, box, paint);
+void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Thin& thin, const Paint& paint) {
+    if (thin.areKept) return fillWithThin(figures, fill, box, thin, paint);
     const bool areWhole = std::ranges::all_of(figures, [](const Figure& figure) {
         return std::ranges::all_of(figure, [](RealPoint p) { return to_int(p.x) == p.x && to_int(p.y) == p.y; });
     });

@@ -105,8 +105,9 @@ BOOL CRgn::CreatePolygonRgn(const POINT* points, int n, int mode, const RECT& bo
     const auto fill = mode == WINDING ? platform::Fill::winding : platform::Fill::alternate;
     return own(makeObject<RegionObject>(Area::of(std::span(points, n), fill, box)));
 }
-BOOL CRgn::CreateFiguresRgn(std::span<const platform::Figure> figures, platform::Fill fill, const RECT& box) {
-    return own(makeObject<RegionObject>(Area::of(figures, fill, box, platform::Thin::kept)));
+BOOL CRgn::CreateFiguresRgn(std::span<const platform::Figure> figures, platform::Fill fill, const RECT& box,
+                            const platform::Thin& thin) {
+    return own(makeObject<RegionObject>(Area::of(figures, fill, box, thin)));
 }
 BOOL CRgn::CreateRectRgn(int left, int top, int right, int bottom) {
     return own(makeObject<RegionObject>(

@@ -135,8 +135,8 @@ public:
     CRgn() = default;
     // Only what lies in the box.
     BOOL CreatePolygonRgn(const POINT* points, int n, int mode, const RECT& box = platform::Area::everywhere);
-    BOOL CreateFiguresRgn(std::span<const platform::Figure> figures, platform::Fill fill,
-                          const RECT& box);  // Thin::kept
+    BOOL CreateFiguresRgn(std::span<const platform::Figure> figures, platform::Fill fill, const RECT& box,
+                          const platform::Thin& thin);
     BOOL CreateRectRgn(int left, int top, int right, int bottom);
     BOOL CreateRectsRgn(std::span<const CRect> rects);  // all of them together
     // What a pen of that width paints in the box with one line for every two points.

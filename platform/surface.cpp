@@ -109,7 +109,7 @@ void fillPolygon(const Surface& surface, const Area* clip, std::span<const POINT
     fillInside(points, rule, painter.box(), painter);
 }
 void fillFigures(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill rule, const Ink& ink,
-                 Thin thin) {
+                 const Thin& thin) {
     const Painter painter(surface, clip, ink);
     fillInside(figures, rule, painter.box(), thin, painter);
 }

@@ -68,7 +68,7 @@ void addLines(std::vector<Run>& runs, const RECT& box, std::span<const POINT> po
 void fillPolygon(const Surface& surface, const Area* clip, std::span<const POINT> points, Fill fill, const Ink& ink);
 // Thin parts can only be kept with Mix::copy.
 void fillFigures(const Surface& surface, const Area* clip, std::span<const Figure> figures, Fill fill, const Ink& ink,
-                 Thin thin = Thin::lost);
+                 const Thin& thin = {});
 void fillArea(const Surface& surface, const Area* clip, const Area& area, const Ink& ink);
 void fillRect(const Surface& surface, const Area* clip, const RECT& rect, const Ink& ink);
 

@@ -223,7 +223,7 @@ public:
     // Whole pixels, whatever the transform. Thin parts can be kept with an opaque brush.
     void FillPixels(const Brush* brush, std::span<const POINT> polygon);
     void FillPixels(const Brush* brush, std::span<const platform::Figure> figures, platform::Fill fill,
-                    platform::Thin thin);
+                    const platform::Thin& thin);
     // Smoothed, between exact points of the device: the first figure without the others.
     void FillFigures(const Brush* brush, std::span<const platform::Figure> figures);
     void DrawImage(Image* image, float x, float y, float w, float h);

@@ -372,7 +372,7 @@ void Graphics::FillPixels(const Brush* brush, std::span<const POINT> polygon) {
     state_->touch(polygon, 1);
 }
 void Graphics::FillPixels(const Brush* brush, std::span<const Figure> figures, platform::Fill fill,
-                          platform::Thin thin) {
+                          const platform::Thin& thin) {
     fillFigures(state_->surface(), state_->clip(), figures, fill, PaintInk(brush->paint_, Mix::copy).ink, thin);
     for (const Figure& figure : figures) state_->touch(figure, 1);
 }

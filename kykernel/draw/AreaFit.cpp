@@ -124,9 +124,13 @@ public:
     }
     void skip(const Figure& loop) { next_ += loop.size(); }  // the next one stays as it is
 
-    void fit() {
+    // A wall between two rooms, or the web of a beam, may be thinner than a pixel though the whole area isn't. When
+    // both its sides have moved to one border, they move on to both sides of the pixel in which it lies.
+    void keepThinParts() {
         if (level_.mayMeet()) keepThinParts(&RealPoint::x, &RealPoint::y, &Edge::isLevel);
         if (upright_.mayMeet()) keepThinParts(&RealPoint::y, &RealPoint::x, &Edge::isUpright);
+    }
+    void fit() {
         const Edge* edge = edges_.data();
         std::pmr::vector<RealPoint> fitted(&memory_);
         fitted.reserve(edges_.size() + 4);
@@ -168,8 +172,6 @@ private:
         for (std::size_t i = 0; i < loop.size(); ++i) use(loop[i], loop[i + 1 < loop.size() ? i + 1 : 0]);
     }
 
-    // A wall between two rooms, or the web of a beam, may be thinner than a pixel though the whole area isn't. When
-    // both its sides have moved to one border, they move on to both sides of the pixel in which it lies.
     void keepThinParts(Axis along, Axis across, bool Edge::*isAlong) {
         const auto isMoved = [=](const Edge& edge) { return edge.place && edge.*isAlong; };
         // Most borders have sides of one kind only. They are told by a bit for each border, which some have in common.
@@ -205,7 +207,7 @@ private:
             if (here.empty() || ends[i + 1].at - ends[i].at < kSeen) continue;
             const auto [bottom, lowest] = *here.begin();
             const auto [top, highest] = *here.rbegin();
-            if (!lowest->isLow || highest->isLow) continue;
+            if (!lowest->isLow || highest->isLow || top - bottom <= 2 * slack_) continue;
             const double pixel = border((bottom + top) / 2 - 0.5);
             lowest->place = std::min(*lowest->place, pixel);
             highest->place = std::max(*highest->place, pixel + 1);
@@ -286,7 +288,7 @@ void evenMitres(Figure& segment, double slack) {
         }
 }
 
-void fitArea(std::span<Figure> loops, double slack) {
+void fitArea(std::span<Figure> loops, double slack, bool isOpaque) {
     for (Figure& loop : loops) dropUnseen(loop);
     Figure& outer = loops[0];
     if (outer.empty()) return;
@@ -295,7 +297,7 @@ void fitArea(std::span<Figure> loops, double slack) {
         return;
     }
     constexpr double kNothing = 0.01;
-    double thickness = platform::extentOf(loops).thickness();
+    double thickness = std::max(platform::extentOf(loops).thickness(), 0.0);  // holes may be larger than the area
     if (thickness < kNothing && becomesLine(outer)) thickness = 1;
     if (loops.size() == 1) centreArrowhead(outer, slack);
     Sides sides(loops, slack);
@@ -307,6 +309,7 @@ void fitArea(std::span<Figure> loops, double slack) {
         else
             sides.read(loop, thickness, (platform::signedArea(loop) > 0) != isHole);
     }
+    if (isOpaque) sides.keepThinParts();
     sides.fit();
 }
 }  // namespace kydraw

@@ -7,7 +7,8 @@
 namespace kydraw {
 // The first loop is the area's border, and the others are its holes. Edges between points that differ by no more than
 // the slack, in pixels, are level or upright.
-void fitArea(std::span<platform::Figure> loops, double slack);
+// Thin parts of a transparent area aren't kept, since pixels that it shares with the next one show.
+void fitArea(std::span<platform::Figure> loops, double slack, bool isOpaque = true);
 // Hosts fill leaders, too: the bent line along which a loop without width runs to and fro. Empty for all other loops.
 std::span<const platform::RealPoint> bentLine(std::span<const platform::RealPoint> loop);
 // Gives a level or upright segment of a wide polyline that lies between two bends to the same side, one of them a mitre

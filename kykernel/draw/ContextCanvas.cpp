@@ -110,9 +110,9 @@ std::unique_ptr<CRgn> ContextCanvas::regionOf(const SolidArea& area) const {
     const RECT& box = area.box();
     // Areas side by side may share the pixels of thin parts, and XOR takes away what is painted twice.
     const bool isXor = target_.GetCDC()->GetROP2() == R2_XORPEN;
-    if (!isXor && area.thin() == platform::Thin::kept) {
+    if (const platform::Thin thin = isXor ? platform::Thin{} : area.thin(); thin.areKept) {
         auto region = std::make_unique<CRgn>();
-        return region->CreateFiguresRgn(area.loops, platform::Fill::holes, box) ? std::move(region) : nullptr;
+        return region->CreateFiguresRgn(area.loops, platform::Fill::holes, box, thin) ? std::move(region) : nullptr;
     }
     auto region = kydraw::regionOf(area.loops[0], box);
     for (const Outline& outline : area.loops.subspan(1)) {
@@ -149,11 +149,13 @@ void ContextCanvas::fillPath(Ky::stuPixel colour, bool hasEdge) {
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     const bool isOpaque = area.alpha == 255;
     const Gdiplus::SolidBrush brush(platform::pixelOf(area.fillColour()) | static_cast<DWORD>(area.alpha) << 24);
+    const bool isLine = area.isLine();
     // Transparent areas side by side would show the pixels that they share.
-    graphics.FillPixels(&brush, area.loops, platform::Fill::holes, isOpaque ? area.thin() : platform::Thin::lost);
+    const platform::Thin thin = isOpaque && !isLine ? area.thin() : platform::Thin{};
+    graphics.FillPixels(&brush, area.loops, platform::Fill::holes, thin);
     if (area.isOutlined)
         outlineArea(graphics, area, area.outlineColour());
-    else if (!isOpaque && area.isSliver())
+    else if (isOpaque ? isLine : area.isSliver())
         outlineArea(graphics, area, area.fillColour());
 }
 void outlineArea(Gdiplus::Graphics& graphics, const SolidArea& area, COLORREF colour) {

@@ -97,7 +97,8 @@ void DcCanvas::outlined(const SolidArea& area) {
 
 void DcCanvas::letter(std::span<const Outline> down, Ky::stuPixel colour) {
     CRgn region;
-    region.CreateFiguresRgn(down, platform::Fill::winding, {0, 0, target_.GetWidth(), target_.GetHeight()});
+    region.CreateFiguresRgn(down, platform::Fill::winding, {0, 0, target_.GetWidth(), target_.GetHeight()},
+                            {.areKept = true});
     CBrush brush(penColour(colour));
     target_.FillRgn(region, &brush);
 }

@@ -8,18 +8,19 @@
 #include "platform/whole.h"
 
 namespace kydraw {
-void cutToFrame(Outline& outline, const Frame& frame) {
+bool cutToFrame(Outline& outline, const Frame& frame) {
     const double low = -frame.border, right = double(frame.width) + frame.border,
                  bottom = double(frame.height) + frame.border;
     const auto isInside = [=](platform::RealPoint p) {
         return p.x >= low && p.y >= low && p.x <= right && p.y <= bottom;
     };
-    if (std::ranges::all_of(outline, isInside)) return;
+    if (std::ranges::all_of(outline, isInside)) return false;
     std::vector<KtGePoint2d> points;
     for (const auto& [x, y] : outline) points.emplace_back(x, y);
     outline.clear();
-    if (points.size() < 3 || !KyT::RegionClip(points, low, low, right, bottom)) return;
+    if (points.size() < 3 || !KyT::RegionClip(points, low, low, right, bottom)) return true;
     for (const KtGePoint2d& p : points) outline.push_back({platform::settled(p.x), platform::settled(p.y)});
+    return true;
 }
 
 Outline deviceOutline(const ViewMap& map, const RealCoords& outline) {
@@ -50,27 +51,32 @@ RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2) {
     return {left.x, top.y, right.x, bottom.y};
 }
 
-// Replaces the outline's points by those of the loop. A fine loop has many points in the same pixel, of which one is
-// kept. But at least three stay in all, since a loop with fewer isn't drawn.
+// Replaces the outline's points by those of the loop, and tells which each one is. A fine loop has many points in the
+// same pixel, of which one is kept. But at least three stay in all, since a loop with fewer isn't drawn.
 static void readLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height,
-                     Points& points, Outline& outline) {
+                     Points& points, Outline& outline, std::vector<unsigned>& corners) {
+    corners.clear();
     if (loop.inSpace) {
         outline.clear();
         const std::span<const POINT> all = map.down(loop, points);
         outline.reserve(all.size());
-        for (std::size_t i = 0; i < all.size(); ++i)
-            if (i == 0 || all[i] != all[i - 1] || all.size() - i + outline.size() <= 3)
+        corners.reserve(all.size());
+        for (unsigned i = 0; i < all.size(); ++i)
+            if (i == 0 || all[i] != all[i - 1] || all.size() - i + outline.size() <= 3) {
                 outline.push_back({double(all[i].x), double(all[i].y)});
+                corners.push_back(i);
+            }
     } else {
         outline = deviceOutline(map, loop);
     }
-    if (std::max(map.length(std::fabs(width)), map.length(std::fabs(height))) > frame.mustClip)
-        cutToFrame(outline, frame);
+    const bool isLarge = std::max(map.length(std::fabs(width)), map.length(std::fabs(height))) > frame.mustClip;
+    if (isLarge && cutToFrame(outline, frame)) corners.clear();
 }
 Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height) {
     Points points;
     Outline outline;
-    readLoop(map, frame, loop, width, height, points, outline);
+    std::vector<unsigned> corners;
+    readLoop(map, frame, loop, width, height, points, outline, corners);
     return outline;
 }
 
@@ -97,36 +103,65 @@ static bool isConvex(const Outline& loop) {
     return left == 0 || right == 0;
 }
 
-// Holes that cover the area or reach out of it by a pixel are a fault of the drawing. Rounded, they may only seem so.
-static bool hasFaultyHoles(const SolidArea& area, bool seemsCovered) {
-    const double onePixel = 1 / area.scale;
-    std::vector<Outline> exact;
-    const auto* loop = &area.border;
-    for (std::size_t i = 0; i < area.loops.size(); ++i, loop = loop->next) {
-        if (loop->boxX1 < area.border.boxX1 - onePixel || loop->boxX2 > area.border.boxX2 + onePixel ||
-            loop->boxY1 < area.border.boxY1 - onePixel || loop->boxY2 > area.border.boxY2 + onePixel)
-            return true;
-        if (!seemsCovered) continue;
-        Outline& outline = exact.emplace_back(loop->count);
-        for (unsigned k = 0; k < loop->count; ++k) outline[k] = {loop->x[k], loop->y[k]};
-    }
-    return seemsCovered && platform::extentOf(exact).area <= 0;
+// A hole that covers the whole area is a fault of the drawing.
+static bool isCovered(std::span<const LoopSource> loops) {
+    const SpaceData::stuLoopData& outer = *loops[0].loop;
+    return std::ranges::any_of(loops.subspan(1), [&](const LoopSource& source) {
+        const SpaceData::stuLoopData& hole = *source.loop;
+        return hole.boxX1 <= outer.boxX1 && hole.boxX2 >= outer.boxX2 && hole.boxY1 <= outer.boxY1 &&
+               hole.boxY2 >= outer.boxY2;
+    });
+}
+
+constexpr double kNothing = 1.5;  // logic units: where a corner lies on a slanted edge, it is rounded to whole ones
+
+bool SolidArea::isLine() const {
+    if (loops.size() > 1 || std::abs(platform::signedArea(loops[0])) > 1) return false;
+    const SpaceData::stuLoopData& loop = *sources[0].loop;
+    Outline exact(loop.count);
+    for (unsigned i = 0; i < loop.count; ++i) exact[i] = {loop.x[i], loop.y[i]};
+    return platform::extentOf({&exact, 1}).thickness() < kNothing;
+}
+
+// Not a number where a loop was cut.
+static double distance(std::span<const LoopSource> loops, platform::AreaEdge a, platform::AreaEdge b) {
+    if (loops[a.figure].corners.empty() || loops[b.figure].corners.empty()) return NAN;
+    const auto ends = [&](const platform::AreaEdge& edge) -> std::array<platform::RealPoint, 2> {
+        const auto& [loop, corners] = loops[edge.figure];
+        const unsigned to = corners[edge.corner], from = (to ? to : loop->count) - 1;
+        return {{{loop->x[from], loop->y[from]}, {loop->x[to], loop->y[to]}}};
+    };
+    auto line = ends(a), other = ends(b);  // measured from the longer one
+    if (length(line[1] - line[0]) < length(other[1] - other[0])) std::swap(line, other), std::swap(a, b);
+    const platform::RealPoint way = a.isLeft ? line[1] - line[0] : line[0] - line[1];
+    const double most = std::max(cross(way, other[0] - line[0]), cross(way, other[1] - line[0])) / length(way);
+    return std::abs(most) < kNothing ? 0 : most;
 }
 
 // Thick ones keep to the usual rule, by which areas side by side share no pixel. A convex one has no thinner parts than
 // its tips.
 platform::Thin SolidArea::thin() const {
-    constexpr double kThick = 3;  // pixels, on average
+    // In pixels, on average. A plan with several rooms may have outer walls much thicker than the inner ones.
+    const double thick = loops.size() > 2 ? 12 : 4;
     const double thickness = platform::extentOf(loops).thickness();
-    if (thickness > kThick) return platform::Thin::lost;
-    const bool isUsual = loops.size() > 1 ? hasFaultyHoles(*this, thickness <= 0) : thickness >= 1 && isConvex(loops[0]);
-    return isUsual ? platform::Thin::lost : platform::Thin::kept;
+    if (thickness > thick || isCovered(sources)) return {};
+    const bool isSimple = loops.size() == 1 && isConvex(loops[0]);
+    if (isSimple && thickness >= 1) return {};
+    if (isSimple || isLine()) return {.areKept = true};
+    return {true, [this](platform::AreaEdge a, platform::AreaEdge b) { return distance(sources, a, b); }};
+}
+
+void Loops::grow() {
+    if (count_ < loops_.size()) return;
+    loops_.emplace_back();
+    sources_.emplace_back();
 }
 
 bool Loops::add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoopData& loop) {
-    if (count_ == loops_.size()) loops_.emplace_back();
+    grow();
+    sources_[count_].loop = &loop;
     readLoop(map, frame, {{loop.count, loop.x, loop.y}, loop.inSpace != 0}, double(loop.boxX2) - loop.boxX1,
-             double(loop.boxY2) - loop.boxY1, points_, loops_[count_]);
+             double(loop.boxY2) - loop.boxY1, points_, loops_[count_], sources_[count_].corners);
     if (loops_[count_].size() < 3) return false;
     if (!loop.inSpace)  // exact points, whose rounding must not cost the area a column
         for (auto& [x, y] : loops_[count_]) x = platform::settled(x), y = platform::settled(y);
@@ -135,7 +170,7 @@ bool Loops::add(const ViewMap& map, const Frame& frame, const SpaceData::stuLoop
 }
 
 bool Loops::add(const ExactMap& map, const Frame&, const SpaceData::stuLoopData& loop) {
-    if (count_ == loops_.size()) loops_.emplace_back();
+    grow();
     map.exactUp(Coords<double>{loop.count, loop.x, loop.y}, loops_[count_]);
     const bool isDrawn = loop.count >= 3;
     count_ += isDrawn;

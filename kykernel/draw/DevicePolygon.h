@@ -22,7 +22,7 @@ struct Frame {  // the target's pixels
 };
 
 using Outline = platform::Figure;
-void cutToFrame(Outline& outline, const Frame& frame);
+bool cutToFrame(Outline& outline, const Frame& frame);
 Points truncated(const Outline& outline);
 Points upward(Points down, int height);  // height: that of the target
 
@@ -38,6 +38,11 @@ RECT deviceBox(const ViewMap& map, double x1, double y1, double x2, double y2);
 // A loop, cut when its logic box, of that width and height, is too large.
 Outline deviceLoop(const ViewMap& map, const Frame& frame, const RealCoords& loop, double width, double height);
 
+struct LoopSource {  // where the corners of a loop come from
+    const SpaceData::stuLoopData* loop;
+    std::vector<unsigned> corners;  // which of its points each one is; none where the loop was cut
+};
+
 // The loops of one solid fill. One object serves all fills of a drawing, so that their memory is allocated once.
 class Loops {
 public:
@@ -46,9 +51,13 @@ public:
     // This one adds the whole loop, not cut, with exact points and rows counted from the bottom.
     bool add(const ExactMap& map, const Frame& frame, const SpaceData::stuLoopData& loop);
     std::span<Outline> all() { return {loops_.data(), count_}; }
+    std::span<const LoopSource> sources() const { return {sources_.data(), count_}; }
 
 private:
+    void grow();  // so that there is one more
+
     std::vector<Outline> loops_;
+    std::vector<LoopSource> sources_;
     std::size_t count_ = 0;
     Points points_;
 };
@@ -64,14 +73,14 @@ struct SolidArea {
     bool isHole;      // a hole without an area round it, which is drawn as an area
     bool isFar;       // reaches far beyond the target
     RECT target;
-    const SpaceData::stuLoopData& border;  // the outer loop as the unit has it, neither rounded nor cut
-    double scale;                          // pixels a logic unit
+    std::span<const LoopSource> sources;
 
     // Where its pixels are looked for. The region of a huge area would have far more rows than the target.
     const RECT& box() const { return isFar ? target : platform::Area::everywhere; }
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
-    // May it have parts that lie between two pixels?
+    bool isLine() const;  // without width, such as a leader
+    // For parts that lie between two pixels. It refers to this area.
     platform::Thin thin() const;
     COLORREF fillColour() const { return erases ? ground : colour.colourRef(); }
     COLORREF outlineColour() const {
@@ -98,18 +107,21 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
         const double width = map.length(double(outer->boxX2) - outer->boxX1);
         const double height = map.length(double(outer->boxY2) - outer->boxY1);
         const bool isHole = outer->loopValue == hole;
-        const SpaceData::stuLoopData& border = *outer;
         while (!isHole && outer->next && outer->next->loopValue == hole) loops.add(map, frame, *(outer = outer->next));
         draw(SolidArea{loops.all(), colour, ground, fill.useBackground != 0, fill.alpha,
                        std::min(width, height) <= kNarrow, fill.outline != 0, isHole,
-                       std::max(width, height) > frame.mustClip, frame.target(), border, map.length(1)});
+                       std::max(width, height) > frame.mustClip, frame.target(), loops.sources()});
     }
 }
 
 // ---- Characters ----------------------------------------------------------------------------------------------------
 
 inline constexpr double kUnreadable = 5.0;  // pixels: letters no larger than this are boxes
-struct Cell : RealCoords {                  // of a character: its four corners
+// False for a blank that is underlined, as in forms to fill in: the line is its only contour.
+inline bool hasLetter(const SpaceData::stuTrueTypePropery& c) {
+    return !(c.ttFlags & c.c_underline) || c.contours->next;
+}
+struct Cell : RealCoords {  // of a character: its four corners
     explicit Cell(const SpaceData::stuTrueTypePropery& c)
         : RealCoords{{4, x_, y_}, (c.ttFlags & c.c_inSpace) != 0, true},
           x_{c.corner1X, c.corner2X, c.corner3X, c.corner4X},

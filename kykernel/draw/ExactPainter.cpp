@@ -169,7 +169,7 @@ void ExactPainter::area(std::span<Outline> loops, DWORD colour) {
                std::ranges::all_of(border, [=](RealPoint p) { return p.*axis > end + 1; });
     };
     if (border.size() < 3 || isBeyond(&RealPoint::x, frame_.width) || isBeyond(&RealPoint::y, frame_.height)) return;
-    fitArea(loops, slack_);
+    fitArea(loops, slack_, colour >> 24 == 0xFF);
     target_.area(loops, colour);
 }
 
@@ -227,7 +227,7 @@ void ExactPainter::character(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuTrueTypePropery>();
     const double size = map_.length(record.charSize);
     const Cell cell(record);
-    if (size <= kUnreadable) return target_.cell(devicePoints(map_, cell, points_), job.colour);
+    if (size <= kUnreadable && hasLetter(record)) return target_.cell(devicePoints(map_, cell, points_), job.colour);
     constexpr int kBorder = 10;  // the edge along the cut doesn't show; paths hold no exact points far outside
     const Frame around{frame_.width, frame_.height, frame_.mustClip, kBorder};
     if (size > frame_.mustClip) return target_.letter(cutContours(record, map_, around), job.colour);

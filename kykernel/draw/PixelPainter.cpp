@@ -175,7 +175,7 @@ void PixelPainter::character(const Job& job) {
     const auto& unit = job.unit;
     const auto& record = unit.record<Record>();
     const double size = map_.length(record.charSize);
-    if (size <= kUnreadable) {
+    if (size <= kUnreadable && hasLetter(record)) {
         const bool isUpright = (record.ttFlags & Record::c_upright) && isUpright_;
         if (isUpright && canvas_.smallBox(map_.up(unit.x1, unit.y1), map_.up(unit.x2 + 1.0, unit.y2 + 1.0), job.colour))
             return;

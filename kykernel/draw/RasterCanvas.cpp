@@ -62,7 +62,7 @@ void RasterCanvas::area(const SolidArea& area) {
 
 void RasterCanvas::letter(std::span<const Outline> down, Ky::stuPixel colour) {
     const Gdiplus::SolidBrush brush(colour.opaque());
-    graphics_.FillPixels(&brush, down, platform::Fill::winding, platform::Thin::kept);
+    graphics_.FillPixels(&brush, down, platform::Fill::winding, {.areKept = true});
 }
 
 bool RasterCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {

@@ -348,6 +348,24 @@ TEST_F(Fills, ANarrowOneIsSeenWhenItIsHighlighted) {
         }
 }
 
+TEST(Slivers, ShowHoweverShortTheyAre) {
+    const KyViewData view(nullptr, 14, 14);
+    Scene scene(view);
+    scene.property(0xFF8000);
+    for (const double size : {0.7, 1.5, 2.2})
+        for (double angle = 0.05; angle < 3; angle += 0.3)
+            for (int i = 0; i < 25; ++i) {
+                const KtGePoint2d corner(5 + i % 5 * 0.2, 5 + i / 5 * 0.2);
+                const KtGeVector2d along(size * std::cos(angle), size * std::sin(angle)),
+                    aside(-along.y / 3, along.x / 3);
+                scene.chains[1] = nullptr;
+                scene.solid({{corner, corner + along, corner + along + aside, corner + aside}});
+                Sheet sheet(view);
+                GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+                EXPECT_GT(picture::painted(sheet.surface()), 0) << size << ", angle " << angle << ", place " << i;
+            }
+}
+
 // A solid fill is one piece however thin it is, at any angle.
 TEST(Slivers, HaveNoGaps) {
     const KyViewData view(nullptr, 70, 70);
@@ -476,6 +494,29 @@ TEST_F(Fills, CharactersBySize) {
     EXPECT_THAT(calls(), IsEmpty()) << "nothing is left of its contours";
     for (const double height : {0.9, 4.9, 20.0}) scene.character(' ', {2.5, 2.5}, height);
     EXPECT_THAT(calls(), IsEmpty()) << "blanks";
+}
+
+// A single pixel above or below a round letter would look like a nib.
+TEST(Characters, RoundOnesEndFlat) {
+    const KyViewData view(nullptr, 70, 70);
+    Scene scene(view);
+    scene.property(0xFFFFFF);
+    for (double height = 14; height < 50; height += 0.23) {
+        scene.chains[1] = nullptr;
+        scene.character('O', {4.5, 8.5}, height);
+        Sheet sheet(view);
+        GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+        const platform::Surface s = sheet.surface();
+        std::vector<int> rows;  // the painted pixels of each
+        for (int y = 0; y < 70; ++y) {
+            int painted = 0;
+            for (int x = 0; x < 70; ++x) painted += pixel(s, x, y) != 0;
+            if (painted) rows.push_back(painted);
+        }
+        ASSERT_GT(rows.size(), 5u);
+        EXPECT_GT(rows.front(), 1) << height;
+        EXPECT_GT(rows.back(), 1) << height;
+    }
 }
 
 // In the middle of an "o" that is far wider than the view lie its upper and its lower side, however wide it is.

@@ -196,6 +196,43 @@ TEST(SmoothAreas, ThinWallsBetweenRoomsAreAPixelThick) {
             }
 }
 
+// In a plan the rooms, the door between them and a window are holes, which share their borders or reach out a little.
+TEST(SmoothAreas, DoorsAreOpenInAllViews) {
+    const auto box = [](double x1, double y1, double x2, double y2) {
+        return Line{{x1, y1}, {x2, y1}, {x2, y2}, {x1, y2}};
+    };
+    for (const bool isSmooth : {false, true})
+        for (const double angle : {0.0, M_PI / 2, 0.3})
+            for (const double reach : {0.0, 0.3})
+                for (const double wall : {isSmooth ? 1.4 : 0.6, 2.3})  // a smoothed door may be darker than the room
+                    for (double at = 20; at < 21; at += 0.14) {
+                        SCOPED_TRACE(testing::Message() << isSmooth << ", angle " << angle << ", reach " << reach
+                                                        << ", wall " << wall << " at " << at);
+                        Smoothed picture(44, 44, angle);
+                        picture.view.SetHightQualityDraw(isSmooth);
+                        picture.view.SetIsShowWidth(false);
+                        picture.scene.property(0xFFFFFF);
+                        const double left = at - 12, right = at + 12;
+                        picture.scene.solid({box(left, 8, right, 32), box(left + wall, 8 + wall, at, 32 - wall),
+                                             box(at + wall, 8 + wall, right - wall, 32 - wall),
+                                             box(at - reach, 15, at + wall + reach, 25),
+                                             box(left - reach, 15, left + wall + reach, 25)},
+                                            {0, 1, 1, 1, 1});
+                        const Surface s = picture.draw();
+                        const auto brightest = [&](double x, double y) {
+                            const KtGePoint3d place = picture.view.DpointToVpoint(KtGePoint2d(x, y));
+                            int most = 0;
+                            for (int i = 0; i < 9; ++i)
+                                most = std::max(most, shade(s, static_cast<int>(place.x) + i % 3 - 1,
+                                                            static_cast<int>(place.y) + i / 3 - 1));
+                            return most;
+                        };
+                        EXPECT_EQ(brightest(at + wall / 2, 20), 0) << "the door";
+                        EXPECT_EQ(brightest(left + wall / 2, 20), 0) << "the window";
+                        EXPECT_GT(brightest(at + wall / 2, 11), 100) << "the wall";
+                    }
+}
+
 TEST(SmoothAreas, ABentLineThatIsFilledLooksLikeALine) {
     const KtGePoint2d a(5.2, 6.3), b(16.8, 14.9), c(31.4, 14.9), d(34.1, 30.6);
     const KtGeVector2d aside(0, 0.002);
