@@ -45,13 +45,15 @@ void DcCanvas::join(std::span<const POINT> up, CPen& pen) {
     if (up.size() > 1) {
         target_.MoveTo(up[0].x, up[0].y);
         eachPiece(up, [&](POINT, POINT to) { target_.LineTo(to.x, to.y); });
+        // A thin pen leaves the end out, where another line may end, too.
+        if (!isXor()) target_.LineTo(up.back().x, up.back().y);
     }
     target_.SelectPen(before);
 }
 
 // XOR takes away what two lines both paint: so they are one region.
 void DcCanvas::wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) {
-    if (isHostsOwn() || target_.GetCDC()->GetROP2() != R2_XORPEN) return Canvas::wideLines(down, colour, width);
+    if (isHostsOwn() || !isXor()) return Canvas::wideLines(down, colour, width);
     CRgn region;
     region.CreateLinesRgn(down, width, {0, 0, target_.GetWidth(), target_.GetHeight()});
     CBrush brush(penColour(colour));

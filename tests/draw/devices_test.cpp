@@ -324,6 +324,7 @@ TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
         {"line", [&] { scene.line(from, to); }, 3, 4, 9},
         {"point", [&] { scene.line(middle, middle); }, 3, 4, 9},
         {"wide polyline", [&] { scene.wideLine(from, to, 1.9); }, 1, 1, 1},
+        {"its last pixel", [&] { scene.wideLine(from, middle, 1.9); }, 1, 1, 0},
         {"its dashes", [&] { scene.wideDashes(dashes, 1.9, {}); }, 1, 1, 2},
         {"its arc", [&] { scene.wideArc(centre, 8, 0.5, 2.5, 1.9); }, 1, 1, 2},
         {"a short piece", [&] { scene.wideLine(middle, beside, 0.5); }, 1, 1, 1},
