@@ -120,9 +120,9 @@ bool GraphUnitDraw::onDevice(const KyCDCViewData& viewData, KyDrawCDC& target, u
     constexpr int kPrint = 1;  // whose pens follow the line weight by themselves
     const bool isPaper = target.GetDrawType() == kPrint;
     const LayerRules& rules = isPaper ? kPaper : kDeviceContext;
-    const AdapterMap<const KyCDCViewData&> map(viewData);
+    const std::unique_ptr<ViewMap> map = mapOf(viewData);
     DcCanvas canvas(target);
-    PixelPainter painter(rules, map, {target.GetWidth(), target.GetHeight(), mustClip, border}, canvas);
+    PixelPainter painter(rules, *map, {target.GetWidth(), target.GetHeight(), mustClip, border}, canvas);
     const Pass pass{onePixel,
                     whiteToBlack && viewData.GetBkColor() == kWhite,
                     view_.IsShowWidth() && !isPaper,

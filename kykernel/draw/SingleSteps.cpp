@@ -13,7 +13,6 @@ using namespace kydraw;
 
 namespace {
 using Loop = SpaceData::stuLoopData;
-using AnyMap = AdapterMap<const KyCDCViewData&>;
 
 Outline outlineOf(const Loop* loop, const ViewMap& map, const Frame& frame) {
     KY_ASSERT(loop);
@@ -49,17 +48,17 @@ void drawAlone(const SpaceData::stuGraphUnit& unit, UnitPainter&& painter) {
 
 CRgn* GraphUnitDraw::CreateRgnFromLoop(const Loop* loop, int width, int height, double extent,
                                        const KyCDCViewData& view) {
-    return newRegion(outlineOf(loop, AnyMap(view), {width, height, extent}));
+    return newRegion(outlineOf(loop, *mapOf(view), {width, height, extent}));
 }
 Gdiplus::Region* GraphUnitDraw::CreateRegenFromLoop(const Loop* loop, int width, int height, double extent,
                                                     Gdiplus::GraphicsPath*& outline, const KyCDCViewData& view) {
-    return newRegion(outlineOf(loop, AnyMap(view), {width, height, extent}), outline);
+    return newRegion(outlineOf(loop, *mapOf(view), {width, height, extent}), outline);
 }
 bool GraphUnitDraw::GetClipRegenForDraw(const double* x, const double* y, unsigned count, double minX, double minY,
                                         double maxX, double maxY, int width, int height, double extent, bool inSpace,
                                         POINT*& points, unsigned& pointCount, const KyCDCViewData& view) {
     const Frame frame{width, height, extent};
-    return newPoints(truncated(deviceLoop(AnyMap(view), frame, {{count, x, y}, inSpace}, maxX - minX, maxY - minY)),
+    return newPoints(truncated(deviceLoop(*mapOf(view), frame, {{count, x, y}, inSpace}, maxX - minX, maxY - minY)),
                      points, pointCount);
 }
 
@@ -74,7 +73,7 @@ void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyDrawCDC*
                                  const KyCDCViewData& view) {
     DcCanvas canvas(*target);
     drawAlone(*unit,
-              PixelPainter(kDeviceContext, AnyMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas));
+              PixelPainter(kDeviceContext, *mapOf(view), {target->GetWidth(), target->GetHeight(), extent}, canvas));
 }
 void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyHighQualityDrawCDC* target, double extent,
                                  const KyHighQualityDrawViewData& view) {
@@ -96,7 +95,7 @@ void GraphUnitDraw::DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* re
 }
 void GraphUnitDraw::DrawTrueTypeClipPath(const SpaceData::stuTrueTypePropery* record, KyDrawCDC* target, int width,
                                          int height, const KyCDCViewData& view) {
-    addPolygons(*target, cutContours(*record, AnyMap(view), {width, height, 0}));
+    addPolygons(*target, cutContours(*record, *mapOf(view), {width, height, 0}));
 }
 
 // ---- Viewports -----------------------------------------------------------------------------------------------------
@@ -110,7 +109,7 @@ void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, Ky
 void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, KyDrawCDC* target,
                                  const KyCDCViewData& view, double extent, bool hasFrame, const Ky::stuPixel* colour) {
     DcCanvas canvas(*target);
-    PixelPainter(kDeviceContext, AnyMap(view), {target->GetWidth(), target->GetHeight(), extent}, canvas)
+    PixelPainter(kDeviceContext, *mapOf(view), {target->GetWidth(), target->GetHeight(), extent}, canvas)
         .viewPort(*record, *colour, hasFrame);
 }
 void GraphUnitDraw::DrawViewPort(const SpaceData::stuViewPortPropery* record, KyHighQualityDrawCDC* target,

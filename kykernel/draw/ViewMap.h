@@ -1,7 +1,9 @@
 // From logic coordinates, in which records hold their geometry, to the pixels of a target. Up and down: rows counted
 // from the bottom and from the top.
 #pragma once
+#include <memory>
 #include <span>
+#include <typeinfo>
 #include <vector>
 
 #include "inc/KyCDCViewData.h"
@@ -41,9 +43,9 @@ private:
 };
 
 // The view's own pixels.
-class ViewAdapter : public KyHighQualityDrawViewData {
+class ViewAdapter : public KyXorDrawViewData {
 public:
-    explicit ViewAdapter(const KyHighQualityDrawViewData& view) : KyHighQualityDrawViewData(view) {}
+    explicit ViewAdapter(const KyXorDrawViewData& view) : KyXorDrawViewData(view) {}
     void* display() const { return view_.DisplayHandle(); }
     platform::RealPoint exactUp(double lx, double ly) const {
         const KtGePoint2d p = view_.Display_LpointToMemBmpPoint(lx, ly);
@@ -52,6 +54,12 @@ public:
     platform::RealPoint middle(double lx, double ly) const {
         const platform::RealPoint up = exactUp(lx, ly);
         return {up.x - 0.5, view_.GetVylongJs() + 0.5 - up.y};
+    }
+    // An unturned view's place in the drawing counts in whole pixels here, so that pictures and lines move by the same
+    // when the view is panned.
+    KtGePoint2d picture(double lx, double ly) const {
+        if (view_.IsViewRotation()) return {LxToVVxEx(lx, ly), LyToVVyEx(lx, ly)};
+        return {view_.Display_LxToVVxDoubleExOnRotation(lx), view_.Display_LyToVVyDoubleExOnRotation(ly)};
     }
 };
 inline platform::RealPoint middleOn(const ViewAdapter& view, double lx, double ly) { return view.middle(lx, ly); }
@@ -103,24 +111,22 @@ private:
 // Onto the view's own picture, in whole pixels.
 class BitmapMap final : public AdapterMap<ViewAdapter> {
 public:
-    explicit BitmapMap(const KyViewData& view)
-        : AdapterMap(ViewAdapter(KyHighQualityDrawViewData(view))), view_(view) {}
+    explicit BitmapMap(const KyXorDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
+    explicit BitmapMap(const KyViewData& view) : BitmapMap(KyXorDrawViewData(&view)) {}
     void* display() const override { return adapter_.display(); }
-    // An unturned view's place in the drawing counts in whole pixels here, so that pictures and lines move by the same
-    // when the view is panned.
-    KtGePoint2d picture(double lx, double ly) const override {
-        if (view_.IsViewRotation()) return exact(lx, ly);
-        return {view_.Display_LxToVVxDoubleExOnRotation(lx), view_.Display_LyToVVyDoubleExOnRotation(ly)};
-    }
-
-private:
-    const KyViewData& view_;
+    KtGePoint2d picture(double lx, double ly) const override { return adapter_.picture(lx, ly); }
 };
+
+// Through the view's own adapter come the view's own pixels. One that a host derives from it may have others.
+inline std::unique_ptr<ViewMap> mapOf(const KyCDCViewData& device) {
+    if (typeid(device) != typeid(KyXorDrawViewData)) return std::make_unique<AdapterMap<const KyCDCViewData&>>(device);
+    return std::make_unique<BitmapMap>(static_cast<const KyXorDrawViewData&>(device));
+}
 
 // The same for what is smoothed, which has exact points: pixel 0 reaches from 0 to 1.
 class ExactMap final : public AdapterMap<ViewAdapter> {
 public:
-    explicit ExactMap(const KyHighQualityDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
+    explicit ExactMap(const KyXorDrawViewData& view) : AdapterMap(ViewAdapter(view)) {}
     void* display() const override { return adapter_.display(); }
     platform::RealPoint exactUp(double lx, double ly) const { return adapter_.exactUp(lx, ly); }
     template <class Number>

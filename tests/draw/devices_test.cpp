@@ -312,6 +312,52 @@ TEST_F(Devices, ThinFillsAreAsThickAsTheyShould) {
     EXPECT_EQ(painted(holeBeside, normal), painted(holeBeside, exclusive));
 }
 
+// So that they cover it while they are dragged or blink, wherever the view lies.
+TEST_F(Devices, UnitsLieOnThoseOfTheView) {
+    const std::vector<DWORD> pixels(64, 0xFF336699);
+    Gdiplus::Bitmap image(8, 8, pixels.data());
+    const struct {
+        const char* name;
+        std::function<void()> add;
+    } cases[] = {
+        {"letter",
+         [&] {
+             scene.character(L'g', {6.5, 6.5}, 14);
+         }},
+        {"text in a stroke font",
+         [&] {
+             scene.lines(SpaceData::kShxText, {{{2.5, 3.5}, {14.2, 5.5}, {9.5, 12.5}}});
+         }},
+        {"points of several widths",
+         [&] {
+             for (const unsigned width : {5, 2, 8, 3, 3}) {
+                 scene.property(0xFF8000, width);
+                 scene.line({3.0 * width, 2.0 * width}, {3.0 * width, 2.0 * width});
+             }
+         }},
+        {"image",
+         [&] {
+             scene.image({{5.2, 4.3}, {5.2, 12.3}, {17.2, 12.3}, {17.2, 4.3}}, &image);
+         }},
+    };
+    view.SetIsShowWidth(true);
+    view.SetShowWidthScale(1);
+    for (const double angle : {0.0, 0.4})
+        for (const auto& c : cases) {
+            view.ZoomW(0.4, 0.7, 27.4, 18.7, &angle);
+            scene.chains[1] = nullptr;
+            scene.property(0xFF8000);
+            c.add();
+            GraphUnitDraw draw(scene.chains, view);
+            Sheet own(view);
+            draw.GetParam(&own, false);
+            EXPECT_GT(picture::painted(own.surface()), 10) << c.name;
+            clear();
+            draw.NormalCDCDraw(&sheet, false, 0);
+            EXPECT_TRUE(picture::same(own.surface(), sheet.surface())) << c.name << ", angle " << angle;
+        }
+}
+
 // A wide polyline has a width of its own. Below 2 pixels its centre line stands for it, one pixel wide.
 TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
     const KtGePoint2d from(2.5, 10.5), middle(12.5, 10.5), beside(12.9, 10.5), to(25.5, 10.5), centre(12.5, 2.5);
