@@ -1,6 +1,8 @@
 #include "kykernel/draw/RasterCanvas.h"
 
-#include "platform/wide_line.h"
+#include <algorithm>
+
+#include "platform/surface.h"
 
 namespace kydraw {
 RasterCanvas::RasterCanvas(KyDIBSectionDC& bitmap, RasterInk ink, CBrush& pattern, COLORREF background)
@@ -33,13 +35,19 @@ void RasterCanvas::text(std::span<const POINT> up, Ky::stuPixel colour) {
     bitmap_.DrawHighlight(up, colour, Ky::stuPixel(platform::pixelOf(gapColour(colour))));
 }
 
-// A view from afar may have very many, and a pen of the context would take as long as two of them.
+// A view from afar may have very many of one width, and a pen of the context would work out the disc for each.
 void RasterCanvas::spot(POINT down, Ky::stuPixel colour, int width) {
-    const POINT ends[] = {down, down};
-    platform::wideLines({0, 0, bitmap_.Width(), bitmap_.Height()}, ends, width, [&](int y, int left, int right) {
-        const int up = bitmap_.Height2() - y;
-        bitmap_.FastRectFill(left, up, right - 1, up, colour);
-    });
+    constexpr int kMost = 1 << 15, kFar = 1 << 30;  // pixels: covers any view; outside any view
+    width = std::min(width, kMost);
+    if (width != discWidth_) {
+        const POINT middle[] = {{0, 0}, {0, 0}};
+        disc_.clear();
+        platform::addLines(disc_, {-width, -width, width, width}, middle, width);
+        discWidth_ = width;
+    }
+    const int x = std::clamp<int>(down.x, -kFar, kFar), up = bitmap_.Height2() - std::clamp<int>(down.y, -kFar, kFar);
+    for (const platform::Run& row : disc_)
+        bitmap_.FastRectFill(x + row.left, up - row.y, x + row.right - 1, up - row.y, colour);
 }
 
 // A brush and a pen of the context would take as long as a small polygon.

@@ -41,5 +41,7 @@ private:
     const COLORREF background_;
     KyDrawCDC context_;
     Gdiplus::Graphics graphics_;
+    std::vector<platform::Run> disc_;  // the pixels of a spot round (0, 0)
+    int discWidth_ = 0;
 };
 }  // namespace kydraw
