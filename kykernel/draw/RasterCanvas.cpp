@@ -57,15 +57,33 @@ void RasterCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, boo
     graphics_.FillPixels(&brush, down);
 }
 
+// The pattern has nothing on every other diagonal, and a thin area may lie on a single one.
+static bool mayMissPattern(const SolidArea& area) {
+    constexpr double kThick = 2;  // pixels
+    const bool hasFaultyHoles = area.loops.size() > 1 && area.thin() == platform::Thin::lost;
+    return !hasFaultyHoles && platform::extentOf(area.loops).thickness() < kThick;
+}
+
 void RasterCanvas::area(const SolidArea& area) {
     if (!isHighlight()) return blendArea(graphics_, area);
-    ContextCanvas::area(area);
+    mayMissPattern(area) ? dashes(area) : ContextCanvas::area(area);
     if (!area.isOutlined) return;
     Points outline = truncated(area.loops[0]);
     outline.push_back(outline.front());
     const bool isLost = area.colour.colourRef() == area.ground;
     const Ky::stuPixel colour = isLost ? Ky::stuPixel(platform::pixelOf(area.outlineColour())) : area.colour;
     text(upward(std::move(outline), bitmap_.Height()), colour);
+}
+
+// Along it, in whichever direction, two pixels show and two don't.
+void RasterCanvas::dashes(const SolidArea& area) {
+    const auto pixels = platform::Area::of(area.loops, platform::Fill::holes, area.box(), area.thin());
+    const Ky::stuPixel own(platform::pixelOf(area.colour.colourRef())), gap(platform::pixelOf(gapColour(area.colour)));
+    const Ky::stuPixel colours[] = {own, own, gap, gap};
+    for (int y = pixels.top(); y < pixels.bottom(); ++y)
+        for (const auto& [left, right] : pixels.row(y))
+            for (int x = left; x < right; ++x)
+                bitmap_.SetPixel(x, bitmap_.Height2() - y, colours[(x - left + y - pixels.top()) % 4]);
 }
 
 void RasterCanvas::letter(std::span<const Outline> down, Ky::stuPixel colour) {

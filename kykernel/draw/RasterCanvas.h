@@ -33,6 +33,7 @@ public:
 private:
     template <auto draw>
     void join(std::span<const POINT> up, Ky::stuPixel colour);
+    void dashes(const SolidArea& area);
     bool isHighlight() const { return ink_ == RasterInk::highlight; }
     COLORREF gapColour(Ky::stuPixel colour) const override;
 

@@ -366,7 +366,8 @@ TEST(Slivers, ShowHoweverShortTheyAre) {
             }
 }
 
-// A solid fill is one piece however thin it is, at any angle.
+// A solid fill is one piece however thin it is, at any angle, and is seen along its whole length when it is
+// highlighted.
 TEST(Slivers, HaveNoGaps) {
     const KyViewData view(nullptr, 70, 70);
     Scene scene(view);
@@ -380,19 +381,28 @@ TEST(Slivers, HaveNoGaps) {
             scene.chains[1] = nullptr;
             scene.solid(
                 {{middle - along - aside, middle + along - aside, middle + along + aside, middle - along + aside}});
-            Sheet sheet(view);
-            GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
-            const platform::Surface s = sheet.surface();
+            Sheet sheet(view), highlighted(view);
+            GraphUnitDraw draw(scene.chains, view);
+            draw.GetParam(&sheet, false);
+            draw.VirtualDraw(&highlighted);
+            const platform::Surface s = sheet.surface(), h = highlighted.surface();
+            EXPECT_EQ(picture::painted(h), picture::painted(s)) << width << " at " << angle;
             const bool isLevel = std::abs(along.x) > std::abs(along.y);
             const int reach = static_cast<int>(std::max(std::abs(along.x), std::abs(along.y))) - 2;
-            int gaps = 0;
+            int gaps = 0, unlit = 0, longest = 0;
             for (int at = 35 - reach; at <= 35 + reach; ++at) {
-                int painted = 0;
-                for (int across = 0; across < 70; ++across)
-                    painted += (isLevel ? pixel(s, at, across) : pixel(s, across, at)) != 0;
+                int painted = 0, lit = 0;
+                for (int across = 0; across < 70; ++across) {
+                    const int x = isLevel ? at : across, y = isLevel ? across : at;
+                    painted += pixel(s, x, y) != 0;
+                    lit += pixel(h, x, y) == 0xFF8000;
+                }
                 gaps += painted == 0;
+                unlit = lit ? 0 : unlit + 1;
+                longest = std::max(longest, unlit);
             }
             EXPECT_EQ(gaps, 0) << width << " at " << angle;
+            EXPECT_LE(longest, 5) << width << " at " << angle << ", highlighted";
         }
 }
 
