@@ -17,17 +17,20 @@ class Graphics;
 // count it downward. Select calls return what was selected.
 //
 // Which functions come for which units:
-//     DrawPixel                                     what is no larger than a pixel, except for lines that are printed
-//                                                   or whose weight is shown: these come as lines without length
-//     DrawLine                                      lines, curves and hatches; frames of what the host draws
+//     DrawPixel                                     what is no larger than a pixel, except for solid fills, and for
+//                                                   lines that are printed or whose weight is shown: these come as
+//                                                   lines without length
+//     DrawLine                                      lines, curves and hatches; frames of what the host draws; wide
+//                                                   polylines of less than 2 pixels, and their arcs and dashes of less
+//                                                   than 1
 //     DrawLineShowWidth, DrawLinesShowWidth         lines and curves whose line weight is shown
 //     CreatePen, SelectPen, MoveTo, LineTo          text in stroke fonts
-//     SelectPen, MoveTo, LineTo                     wide polylines of less than 2 pixels on paper
-//     SelectBrush, Polygon                          wide polylines
+//     SelectPen, MoveTo, LineTo                     on paper: all of these polylines of less than 2 pixels
+//     SelectBrush, Polygon                          wider ones
 //     FillRgn                                       solid fills and TrueType text; in XOR mode also dashed lines whose
-//                                                   weight is shown. Classes derived from KyDrawCDC itself get GetSafeHdc
-//                                                   for the fills, the next row for the text, and DrawLineShowWidth for
-//                                                   the lines
+//                                                   weight is shown. Classes derived from KyDrawCDC itself get
+//                                                   GetSafeHdc for the fills, the next row for the text, and
+//                                                   DrawLineShowWidth for the lines
 //     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text, see above
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws
