@@ -290,7 +290,7 @@ private:
 
     void onKey(Keyboard& keyboard, const xcb_key_press_event_t& event, bool down) {
         const Key key = keyboard.keyOf(event, down);
-        const bool system = event.state & XCB_MOD_MASK_1 || key.number == VK_MENU;
+        const bool system = key.isWithAlt || key.number == VK_MENU;
         PostInput(handleOf(event.event), (system ? WM_SYSKEYDOWN : WM_KEYDOWN) + (down ? 0 : 1), key.number,
                   static_cast<LPARAM>(key.character) << 32 | (key.isDead ? deadKey : 0) | 1,
                   {event.root_x, event.root_y});

@@ -50,6 +50,13 @@ WPARAM latinNumberAt(xkb_keymap* keyboard, xkb_keycode_t key, xkb_layout_index_t
     const WPARAM number = numberOf(symbolAt(keyboard, key, layout));
     return number >= '0' && number <= 'Z' ? number : 0;
 }
+
+// A key that has a modifier, such as Alt or Caps Lock, shares it with AltGr when it switches layouts.
+unsigned modifiersOfSwitch(xkb_state* state) {
+    const xkb_mod_index_t altGr = xkb_keymap_mod_get_index(xkb_state_get_keymap(state), "AltGr");
+    xkb_state_update_mask(state, altGr == XKB_MOD_INVALID ? 0 : 1u << altGr, 0, 0, 0, 0, 0);
+    return xkb_state_serialize_mods(state, XKB_STATE_MODS_EFFECTIVE) & ~XCB_MOD_MASK_5;
+}
 }  // namespace
 
 Keyboard::Keyboard(xcb_connection_t* connection, xcb_window_t root, xcb_atom_t layoutNames)
@@ -126,17 +133,19 @@ Key Keyboard::keyOf(const xcb_key_press_event_t& event, bool down) {
     const xkb_keycode_t code = event.detail;
     unsigned modifiers = event.state & 0xFF, layout = event.state >> 13 & 3;
     if (device_ < 0 && xkb_keymap_num_layouts(xkb_state_get_keymap(state_.get())) > 1) {
-        // The second layout comes with the modifier of AltGr.
+        // The second layout comes with all modifiers of AltGr.
         if (!isAltGrHeld_) {
             isSecondLayout_ = modifiers & XCB_MOD_MASK_5;
             modifiers &= ~XCB_MOD_MASK_5;
         }
+        if (isSecondLayout_) modifiers &= ~modifiersOfSwitch(state_.get());
         layout = isSecondLayout_;
     }
     xkb_state_update_mask(state_.get(), modifiers, 0, 0, 0, 0, layout);
     const xkb_keysym_t symbol = xkb_state_key_get_one_sym(state_.get(), code);
     if (symbol == XKB_KEY_ISO_Level3_Shift) isAltGrHeld_ = down;
     Key key{isKeypad(symbol) ? numberOf(symbol) : numberAt(code), characterOf(symbol)};
+    key.isWithAlt = modifiers & XCB_MOD_MASK_1;
 
     if (event.state & XCB_MOD_MASK_CONTROL) {
         const bool isLetter = key.number >= 'A' && key.number <= 'Z';

@@ -11,6 +11,7 @@ namespace platform {
 struct Key {
     WPARAM number = 0;    // as in WM_KEYDOWN; 0 for a key without one
     DWORD character = 0;  // that it types with the modifiers held, 0 for none
+    bool isWithAlt = false;
     bool isDead = false;  // it types a part of a later key's character, such as an accent
 };
 

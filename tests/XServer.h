@@ -73,7 +73,7 @@ public:
 
     // A user's act, as a command of xdotool.
     void act(const std::string& command) const { run("xdotool " + command); }
-    void useKeyboard(const std::string& layout) const { run("setxkbmap " + layout); }
+    void useKeyboard(const std::string& layout) const { run("setxkbmap -option '' " + layout); }
     // A file for XAUTHORITY: whoever connects with it gets what `ssh -X` gives, without the keyboard extension.
     std::string passWithoutTrust() const {
         const std::string path = folder_ + "/pass";

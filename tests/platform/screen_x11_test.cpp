@@ -266,6 +266,8 @@ TEST_P(ScreenWithOrWithoutTrust, EveryLayoutTypesItsOwnLetters) {
         {"us -variant intl", "key shift+15 26 15", L"ê6", "6E6"},
         {"us,ru", "key 52 Cyrillic_ya ctrl+Cyrillic_ya 52", L"zя\x1Az", "ZZZZ"},
         {"ru,de", "key 29 z ctrl+z EuroSign", L"нz\x1A€", "ZZZE"},
+        {"ru,de -option grp:caps_toggle", "key 29 z ctrl+z EuroSign", L"нz\x1A€", "ZZZE"},
+        {"us,ru -option grp:toggle", "key 52 Cyrillic_ya ctrl+Cyrillic_ya 52", L"zя\x1Az", "ZZZZ"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.layout);
