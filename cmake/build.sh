@@ -26,5 +26,8 @@ if ((${#missing[@]})); then
 fi
 
 # What was configured before the project's folder was renamed or moved doesn't fit any more.
-cmake --preset "$preset" || cmake --fresh --preset "$preset"
+fresh=()
+cache=build/$preset/CMakeCache.txt
+[[ ! -f $cache || $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache") -ef . ]] || fresh=(--fresh)
+cmake "${fresh[@]}" --preset "$preset"
 cmake --build --preset "$preset" ${@:+--target "$@"}

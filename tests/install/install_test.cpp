@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 struct Folder {
     Folder() { ::mkdtemp(name.data()); }
     ~Folder() { fs::remove_all(name); }
-    std::string name = (fs::temp_directory_path() / "install.XXXXXX").string();
+    std::string name = (fs::temp_directory_path() / "an install.XXXXXX").string();
 };
 
 void run(const std::string& command) { ASSERT_EQ(std::system((command + " > /dev/null").c_str()), 0) << command; }
@@ -100,11 +100,17 @@ TEST(Install, WhatTheMachineLacksIsNamedFirst) {
     run("PATH=/nowhere /bin/bash \"" SOURCE "/cmake/build.sh\" release 2> /dev/null | grep ninja-build");
 }
 
-TEST(Install, AProjectThatWasMovedIsConfiguredAnew) {
+TEST(Install, OnlyAProjectThatWasMovedIsConfiguredAnew) {
     // The project in another folder than the one that its build folder was made for.
     const Folder moved;
-    run("cd '" + moved.name + "' && ln -s \"" SOURCE "\"/* . && rm -f build && mkdir -p build/release && " +
+    const std::string there = "cd '" + moved.name + "' && ";
+    run(there + "ln -s \"" SOURCE "\"/* . && rm -f build && mkdir -p build/release && " +
         "cp \"" BUILD "/CMakeCache.txt\" build/release");
     run("'" + moved.name + "/cmake/build.sh' release clean 2> /dev/null");
+
+    // A mistake in the project costs nobody the settings.
+    run(there +
+        "rm CMakeLists.txt && echo ')' > CMakeLists.txt && echo OWN:STRING=1 >> build/release/CMakeCache.txt && " +
+        "! cmake/build.sh release > /dev/null 2>&1 && grep OWN build/release/CMakeCache.txt");
 }
 }  // namespace
