@@ -60,17 +60,18 @@ void RasterCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, boo
 // The pattern has nothing on every other diagonal, and a thin area may lie on a single one.
 static bool mayMissPattern(const SolidArea& area) {
     constexpr double kThick = 2;  // pixels
-    const bool hasFaultyHoles = area.loops.size() > 1 && area.thin() == platform::Thin::lost;
+    const bool hasFaultyHoles = area.loops.size() > 1 && !area.thin().areKept;
     return !hasFaultyHoles && platform::extentOf(area.loops).thickness() < kThick;
 }
 
 void RasterCanvas::area(const SolidArea& area) {
     if (!isHighlight()) return blendArea(graphics_, area);
-    mayMissPattern(area) ? dashes(area) : ContextCanvas::area(area);
-    if (!area.isOutlined) return;
+    const bool isLine = area.isLine();
+    if (!isLine) mayMissPattern(area) ? dashes(area) : ContextCanvas::area(area);
+    if (!area.isOutlined && !isLine) return;
     Points outline = truncated(area.loops[0]);
     outline.push_back(outline.front());
-    const bool isLost = area.colour.colourRef() == area.ground;
+    const bool isLost = area.isOutlined && area.colour.colourRef() == area.ground;
     const Ky::stuPixel colour = isLost ? Ky::stuPixel(platform::pixelOf(area.outlineColour())) : area.colour;
     text(upward(std::move(outline), bitmap_.Height()), colour);
 }
