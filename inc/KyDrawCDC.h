@@ -31,7 +31,7 @@ class Graphics;
 //                                                   weight is shown. Classes derived from KyDrawCDC itself get
 //                                                   GetSafeHdc for the fills, the next row for the text, and
 //                                                   DrawLineShowWidth for the lines
-//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text, see above
+//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text that blinks, and see above
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws
 class KyDrawCDC {

@@ -16,10 +16,12 @@ public:
     void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) override;
     void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) override;
     void area(const SolidArea& area) override;
-    bool hasLetters() const override { return !isHostsOwn(); }
+    // Those that blink have an edge, or something of smoothed ones would show round them.
+    bool hasLetters() const override { return !isHostsOwn() && target_.GetDrawType() != kBlink; }
     void letter(std::span<const Outline> down, Ky::stuPixel colour) override;
 
 private:
+    static constexpr int kBlink = 3;
     // The target may have colours of its own.
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
     void outlined(const SolidArea& area);  // in its own colour
