@@ -78,7 +78,8 @@ public:
     bool isBefore(const RealEdge& other) const {
         if (column != other.column) return column < other.column;
         if (figure != other.figure) return figure < other.figure;
-        return slope_ != other.slope_ ? slope_ < other.slope_ : top_.y < other.top_.y;
+        if (slope_ != other.slope_) return slope_ < other.slope_;
+        return top_.y != other.top_.y ? top_.y < other.top_.y : corner < other.corner;
     }
     bool isUpright() const { return slope_ == 0; }
     // isFirst: the area follows it in the row.
@@ -183,30 +184,23 @@ private:
     // Two edges enclose what lies between them, unless it is a hole.
     template <class Paint>
     void between(int y, int end, const Paint& paint) {
-        Edge &a = *active_[0], &b = *active_[1];
         while (y < end) {
-            const bool isSwapped = isBefore(b, a);
-            const Edge &left = isSwapped ? b : a, &right = isSwapped ? a : b;
+            sort();
+            Edge &left = *active_[0], &right = *active_[1];
             emit(y, left, left.column, right, paint);
             ++y;
-            if (y < a.end) a.enter(y);
-            if (y < b.end) b.enter(y);
+            if (y < left.end) left.enter(y);
+            if (y < right.end) right.enter(y);
         }
     }
     template <class Paint>
     void row(int y, const Paint& paint) {
-        for (std::size_t i = 1; i < active_.size(); ++i) {  // nearly in order since the row before
-            Edge* const edge = active_[i];
-            std::size_t k = i;
-            for (; k > 0 && isBefore(*edge, *active_[k - 1]); --k) active_[k] = active_[k - 1];
-            active_[k] = edge;
-        }
+        sort();
         auto left = active_[0]->column;
         const Edge* from = nullptr;
         int place = fill_ == Fill::winding ? 0 : 1;
         for (std::size_t i = 0; i < active_.size(); ++i) {
             const bool wasInside = isInside(place);
-
             Edge& e = *active_[i];
             place = beyond(e, place);
             if (e.figure != 0) isIn_[e.figure] ^= 1;
@@ -215,6 +209,23 @@ private:
             else if (!isInside(place))
                 emit(y, *from, left, e, paint);
             if (y + 1 < e.end) e.enter(y + 1);
+        }
+    }
+    void sort() {
+        sort([](const Edge& a, const Edge& b) { return a.isBefore(b); });
+        // Edges that nearly meet may have changed places when their corners were rounded. What is near to what isn't an
+        // order, so the result would depend on where the box begins if the edges weren't in order before.
+        if constexpr (parts != Parts::wide)
+            if (thin_.distance)
+                sort([this](const Edge& a, const Edge& b) { return a.column - b.column <= 1 && distance(a, b) > 0; });
+    }
+    template <class IsBefore>
+    void sort(IsBefore isBefore) {
+        for (std::size_t i = 1; i < active_.size(); ++i) {  // nearly in order since the row before
+            Edge* const edge = active_[i];
+            std::size_t k = i;
+            for (; k > 0 && isBefore(*edge, *active_[k - 1]); --k) active_[k] = active_[k - 1];
+            active_[k] = edge;
         }
     }
     // A corner that only touches the row is no part of it, nor is the edge that two holes share.
@@ -226,12 +237,6 @@ private:
     }
     double distance(const Edge& from, const Edge& to) const {
         return thin_.distance(from.ofArea(true), to.ofArea(false));
-    }
-    bool isBefore(const Edge& a, const Edge& b) const {
-        if constexpr (parts != Parts::wide)
-            if (thin_.distance && std::abs(a.column - b.column) <= 1)
-                if (const double apart = distance(a, b); apart > 0 || apart < 0) return apart > 0;
-        return a.isBefore(b);
     }
     // Rounded, both sides of a thin part may lie at one place, or have changed places. So of the edges near the place
     // one that leads into the area is taken first.

@@ -132,7 +132,8 @@ static double distance(std::span<const LoopSource> loops, platform::AreaEdge a, 
         return {{{loop->x[from], loop->y[from]}, {loop->x[to], loop->y[to]}}};
     };
     auto line = ends(a), other = ends(b);  // measured from the longer one
-    if (length(line[1] - line[0]) < length(other[1] - other[0])) std::swap(line, other), std::swap(a, b);
+    const auto size = [](const auto& ends) { return dot(ends[1] - ends[0], ends[1] - ends[0]); };
+    if (size(line) < size(other)) std::swap(line, other), std::swap(a, b);
     const platform::RealPoint way = a.isLeft ? line[1] - line[0] : line[0] - line[1];
     const double most = std::max(cross(way, other[0] - line[0]), cross(way, other[1] - line[0])) / length(way);
     return std::abs(most) < kNothing ? 0 : most;
