@@ -164,7 +164,7 @@ public:
                 row(y, [&](int, int left, int right) {
                     for (int same = y; same < end; ++same) paint(same, left, right);
                 });
-            else if (active_.size() == 2 && active_[0]->figure == 0)
+            else if (parts == Parts::wide && active_.size() == 2 && active_[0]->figure == 0)
                 between(y, end, paint);
             else
                 for (; y < end; ++y) row(y, paint);
@@ -184,13 +184,13 @@ private:
     // Two edges enclose what lies between them, unless it is a hole.
     template <class Paint>
     void between(int y, int end, const Paint& paint) {
+        Edge &a = *active_[0], &b = *active_[1];
         while (y < end) {
-            sort();
-            Edge &left = *active_[0], &right = *active_[1];
-            emit(y, left, left.column, right, paint);
+            const bool isSwapped = b.column < a.column;
+            emit(y, isSwapped ? b : a, std::min(a.column, b.column), isSwapped ? a : b, paint);
             ++y;
-            if (y < left.end) left.enter(y);
-            if (y < right.end) right.enter(y);
+            if (y < a.end) a.enter(y);
+            if (y < b.end) b.enter(y);
         }
     }
     template <class Paint>

@@ -149,10 +149,10 @@ void ContextCanvas::fillPath(Ky::stuPixel colour, bool hasEdge) {
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     const bool isOpaque = area.alpha == 255;
     const Gdiplus::SolidBrush brush(platform::pixelOf(area.fillColour()) | static_cast<DWORD>(area.alpha) << 24);
-    const bool isLine = area.isLine();
     // Transparent areas side by side would show the pixels that they share.
-    const platform::Thin thin = isOpaque && !isLine ? area.thin() : platform::Thin{};
-    graphics.FillPixels(&brush, area.loops, platform::Fill::holes, thin);
+    const platform::Thin thin = isOpaque ? area.thin() : platform::Thin{};
+    const bool isLine = thin.areKept && area.isLine();
+    graphics.FillPixels(&brush, area.loops, platform::Fill::holes, isLine ? platform::Thin{} : thin);
     if (area.isOutlined)
         outlineArea(graphics, area, area.outlineColour());
     else if (isOpaque ? isLine : area.isSliver())
