@@ -238,15 +238,6 @@ private:
     double distance(const Edge& from, const Edge& to) const {
         return thin_.distance(from.ofArea(true), to.ofArea(false));
     }
-    // Rounded, both sides of a thin part may lie at one place, or have changed places. So of the edges near the place
-    // one that leads into the area is taken first.
-    void bringInward(std::size_t i, int place) {
-        for (std::size_t k = i; k < active_.size() && active_[k]->column <= active_[i]->column + 1; ++k)
-            if (isInside(beyond(*active_[k], place))) {
-                for (; k > i; --k) std::swap(active_[k], active_[k - 1]);
-                return;
-            }
-    }
     // Where a place in the row lies is told by a number: with winding fill its winding number, else 0 inside the first
     // figure and 1 outside it, and 2 more for each hole that it lies in.
     bool isInside(int place) const { return (place != 0) == (fill_ == Fill::winding); }
@@ -311,10 +302,12 @@ void fillWithThin(std::span<const Figure> figures, Fill fill, const RECT& box, c
     const RECT turned{box.top, box.left, box.bottom, box.right};
     const auto paintOne = [&](int x, int y, int) { paint(y, x, x + 1); };
     fillInside<TurnedEdge, Parts::narrow>(figures, fill, turned, paintOne, corner.y, thin);
-    // What is smaller than two pixels may touch rows and columns by its corners alone.
+    // What is smaller than two pixels may touch rows and columns by its corners alone. The first contour of a letter
+    // may be its hole.
+    const double small = fill == Fill::holes ? 2 : 1;
     const POINT middle{std::min(pixelAt((left.x + right.x) / 2), corner.x),
                        std::min(pixelAt((top.y + low.y) / 2), corner.y)};
-    const bool isDot = right.x - left.x < 2 && low.y - top.y < 2;
+    const bool isDot = right.x - left.x < small && low.y - top.y < small;
     if (isDot && contains(box, middle)) paint(middle.y, middle.x, middle.x + 1);
 }
 template <class Paint>

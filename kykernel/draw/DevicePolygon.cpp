@@ -123,7 +123,7 @@ bool SolidArea::isLine() const {
     return platform::extentOf({&exact, 1}).thickness() < kNothing;
 }
 
-// Not a number where a loop was cut.
+// How far the second edge lies from the first, in logic units, towards the area. Not a number where a loop was cut.
 static double distance(std::span<const LoopSource> loops, platform::AreaEdge a, platform::AreaEdge b) {
     if (loops[a.figure].corners.empty() || loops[b.figure].corners.empty()) return NAN;
     const auto ends = [&](const platform::AreaEdge& edge) -> std::array<platform::RealPoint, 2> {
@@ -142,7 +142,7 @@ static double distance(std::span<const LoopSource> loops, platform::AreaEdge a, 
 // Thick ones keep to the usual rule, by which areas side by side share no pixel. A convex one has no thinner parts than
 // its tips.
 platform::Thin SolidArea::thin() const {
-    // In pixels, on average. A plan with several rooms may have outer walls much thicker than the inner ones.
+    // In pixels, on average. A plan of several rooms may have outer walls much thicker than the inner ones.
     const double thick = loops.size() > 2 ? 12 : 4;
     const double thickness = platform::extentOf(loops).thickness();
     if (thickness > thick || isCovered(sources)) return {};
