@@ -67,6 +67,7 @@ public:
         end = std::min(ceiled(std::max(a.y, b.y)), int{box.bottom});
         if (first >= end) return;
         slope_ = (b.x - a.x) / (b.y - a.y);
+        lowX_ = a.y < b.y ? b.x : a.x;
         enter(first);
     }
     void enter(int y) {
@@ -82,6 +83,7 @@ public:
         return top_.y != other.top_.y ? top_.y < other.top_.y : corner < other.corner;
     }
     bool isUpright() const { return slope_ == 0; }
+    bool hasColumn(double x) const { return std::min(top_.x, lowX_) <= x && x <= std::max(top_.x, lowX_); }
     // isFirst: the area follows it in the row.
     AreaEdge ofArea(bool isFirst) const { return {figure, corner, isFirst == (direction > 0)}; }
     // Do both begin at one corner of a figure, and part there?
@@ -98,6 +100,7 @@ public:
 
 private:
     RealPoint top_;
+    double lowX_ = 0;
     double slope_ = 0;  // columns to the next row
 };
 
@@ -230,10 +233,13 @@ private:
     }
     // A corner that only touches the row is no part of it, nor is the edge that two holes share.
     bool isNothing(const Edge& from, double column, const Edge& to) const {
-        constexpr double kMost = 2;  // pixels between edges, since their corners are rounded
-        if (to.column - column > kMost) return false;
-        return (column == to.column && from.forksFrom(to)) || from.isFlatTip(to) ||
-               (thin_.distance && distance(from, to) <= 0);
+        constexpr double kSmall = 2;  // pixels
+        const bool isSmall = to.column - column <= kSmall;
+        if (isSmall && ((column == to.column && from.forksFrom(to)) || from.isFlatTip(to))) return true;
+        // Where nearly level edges touch, their rounded corners may leave many columns between them.
+        const double middle = (column + to.column) / 2;
+        return thin_.distance && (isSmall || (from.hasColumn(middle) && to.hasColumn(middle))) &&
+               distance(from, to) <= 0;
     }
     double distance(const Edge& from, const Edge& to) const {
         return thin_.distance(from.ofArea(true), to.ofArea(false));

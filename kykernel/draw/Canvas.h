@@ -36,6 +36,7 @@ public:
     // and gets the character as below.
     virtual bool hasLetters() const { return false; }
     virtual void letter(std::span<const Outline> down, Ky::stuPixel colour) {}
+    virtual bool addsEdges() const { return false; }  // to letters: it gets the character as below, too
     // A character: its contours as Bezier curves, with an edge; or as polygons, cut to the target.
     virtual void character(const Contours& down, Ky::stuPixel colour) = 0;
     virtual void cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) = 0;

@@ -16,8 +16,9 @@ public:
     void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) override;
     void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) override;
     void area(const SolidArea& area) override;
-    // Those that blink have an edge, or something of smoothed ones would show round them.
-    bool hasLetters() const override { return !isHostsOwn() && target_.GetDrawType() != kBlink; }
+    bool hasLetters() const override { return !isHostsOwn(); }
+    // Something of smoothed letters would show round those that blink.
+    bool addsEdges() const override { return target_.GetDrawType() == kBlink; }
     void letter(std::span<const Outline> down, Ky::stuPixel colour) override;
 
 private:

@@ -184,7 +184,7 @@ void PixelPainter::character(const Job& job) {
     if (canvas_.hasLetters()) {
         canvas_.letter(exactContours(record, map_, frame_, false), job.colour);
         if (record.ttFlags & Record::c_underline) canvas_.letter(exactContours(record, map_, frame_, true), job.colour);
-        return;
+        if (!canvas_.addsEdges()) return;
     }
     if (size > frame_.mustClip) return canvas_.cutCharacter(cutContours(record, map_, frame_), job.colour);
     contours_.read(record, map_);
