@@ -109,8 +109,7 @@ std::unique_ptr<CRgn> ContextCanvas::regionOf(const SolidArea& area) const {
     constexpr int kEmpty = 1;
     const RECT& box = area.box();
     // Areas side by side may share the pixels of thin parts, and XOR takes away what is painted twice.
-    const bool isXor = target_.GetCDC()->GetROP2() == R2_XORPEN;
-    if (const platform::Thin thin = isXor ? platform::Thin{} : area.thin(); thin.areKept) {
+    if (const platform::Thin thin = isXor() ? platform::Thin{} : area.thin(); thin.areKept) {
         auto region = std::make_unique<CRgn>();
         return region->CreateFiguresRgn(area.loops, platform::Fill::holes, box, thin) ? std::move(region) : nullptr;
     }

@@ -36,6 +36,7 @@ protected:
     explicit ContextCanvas(KyDrawCDC& target, CBrush* pattern = nullptr) : target_(target), pattern_(pattern) {}
     virtual COLORREF penColour(Ky::stuPixel colour) const { return colour.colourRef(); }
     virtual COLORREF gapColour(Ky::stuPixel) const { return 0; }  // the second colour of the pattern
+    bool isXor() const { return target_.GetCDC()->GetROP2() == R2_XORPEN; }
 
     KyDrawCDC& target_;
 

@@ -27,7 +27,6 @@ private:
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
     void outlined(const SolidArea& area);  // in its own colour
     void join(std::span<const POINT> up, CPen& pen);
-    bool isXor() const { return target_.GetCDC()->GetROP2() == R2_XORPEN; }
     bool isHostsOwn() const { return target_.GetDrawType() == 0; }  // a target that the host derived itself
 
     const Ky::stuLineGraphProperty* property_ = nullptr;
