@@ -1,6 +1,6 @@
 #include "platform/area.h"
 
-#include "platform/filler.h"
+#include "platform/thin_filler.h"
 
 namespace platform {
 constexpr std::size_t kUsualRows = 64;  // few areas on a screen are higher

@@ -4,7 +4,7 @@
 #include <cstring>
 #include <cwchar>
 
-#include "platform/filler.h"
+#include "platform/thin_filler.h"
 #include "platform/thin_line.h"
 #include "platform/wide_line.h"
 
