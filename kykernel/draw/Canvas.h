@@ -14,8 +14,8 @@ public:
 
     virtual void dot(POINT up, Ky::stuPixel colour) = 0;
     virtual void thin(std::span<const POINT> up, Ky::stuPixel colour) = 0;  // each point joined to the next
-    // One pixel wide, where thin lines may be wider.
-    virtual void thinnest(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
+    // So many pixels wide on paper, where thin lines are as wide as their line weight.
+    virtual void centreLine(std::span<const POINT> up, Ky::stuPixel colour, int width) { thin(up, colour); }
     virtual void text(std::span<const POINT> up, Ky::stuPixel colour) { thin(up, colour); }
     virtual void wideLine(POINT from, POINT to, Ky::stuPixel colour, int width) = 0;  // down
     // A wide line without length.

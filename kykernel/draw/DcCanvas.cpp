@@ -32,8 +32,8 @@ void DcCanvas::thin(std::span<const POINT> up, Ky::stuPixel colour) {
     eachPiece(up, [&](POINT from, POINT to) { target_.DrawLine(from.x, from.y, to.x, to.y, colour); });
 }
 
-void DcCanvas::thinnest(std::span<const POINT> up, Ky::stuPixel colour) {
-    CPen pen(PS_SOLID, 1, penColour(colour));
+void DcCanvas::centreLine(std::span<const POINT> up, Ky::stuPixel colour, int width) {
+    CPen pen(PS_SOLID, width, penColour(colour));
     join(up, pen);
 }
 void DcCanvas::text(std::span<const POINT> up, Ky::stuPixel colour) {

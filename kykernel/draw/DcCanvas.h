@@ -11,7 +11,7 @@ public:
     ~DcCanvas() override;
     void begin(const Ky::stuLineGraphProperty& property, Ky::stuPixel colour) override;
     void thin(std::span<const POINT> up, Ky::stuPixel colour) override;
-    void thinnest(std::span<const POINT> up, Ky::stuPixel colour) override;
+    void centreLine(std::span<const POINT> up, Ky::stuPixel colour, int width) override;
     void text(std::span<const POINT> up, Ky::stuPixel colour) override;
     void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) override;
     void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) override;

@@ -20,7 +20,7 @@ void PixelPainter::dot(const Job& job) {
     if (job.width > 1 && unit.isStroked()) return canvas_.spot(map_.down(x, y), job.colour, job.width);
     if (rules_.onPaper && (unit.isStroked() || isWidePolyline(unit.kind()))) {
         const POINT at = map_.up(x, y), ends[] = {at, at};
-        return thin(ends, unit.isStroked() ? job : job.thinnest());
+        return thin(ends, unit.isStroked() ? job : job.centreLine(1));
     }
     canvas_.dot(map_.up(unit.x1, unit.y1), job.colour);
 }
@@ -28,7 +28,7 @@ void PixelPainter::dot(const Job& job) {
 // ---- Lines ---------------------------------------------------------------------------------------------------------
 
 void PixelPainter::thin(std::span<const POINT> up, const Job& job) {
-    job.width < 1 && rules_.onPaper ? canvas_.thinnest(up, job.colour) : canvas_.thin(up, job.colour);
+    job.width < 0 && rules_.onPaper ? canvas_.centreLine(up, job.colour, -job.width) : canvas_.thin(up, job.colour);
 }
 
 void PixelPainter::line(const Coords<unsigned>& ends, const Job& job) {
@@ -129,13 +129,15 @@ void PixelPainter::polygon(std::span<const POINT> points, const Job& job, bool h
 
 void PixelPainter::lineFill(const Job& job) {
     const auto& band = job.unit.record<SpaceData::stuPlLineFillPropery>();
-    if (shownWidth(band.width) < (rules_.marked ? 1 : 2)) return centreLine(band, job.thinnest());
+    const double width = shownWidth(band.width);
+    if (width < (rules_.marked ? 1 : 2)) return centreLine(band, job.centreLine(width));
     polygon(map_.down({band.count, band.x, band.y}, points_), job);
 }
 
 void PixelPainter::dashedLineFill(const Job& job) {
     const auto& record = job.unit.record<SpaceData::stuPlDashedLineFillPropery>();
-    const bool isThin = shownWidth(record.width) < leastFilled();
+    const double width = shownWidth(record.width);
+    const bool isThin = width < leastFilled();
     if (isThin) points_.clear();
     for (const auto* dash = record.pieces; dash; dash = dash->next) {
         if (isThin) {
@@ -150,17 +152,18 @@ void PixelPainter::dashedLineFill(const Job& job) {
         const double dx = double(to.x) - from.x, dy = double(to.y) - from.y;
         polygon(map_.down({dash->count, dash->x, dash->y}, points_), job, dx * dx + dy * dy <= 2);
     }
-    if (isThin) thinPairs(points_, job.thinnest());
+    if (isThin) thinPairs(points_, job.centreLine(width));
     runs(record.strokes, job.thin());
 }
 
 void PixelPainter::arcFill(const Job& job) {
     const auto& arc = job.unit.record<SpaceData::stuPlArcFillPropery>();
-    if (shownWidth(arc.width) >= leastFilled())
+    const double width = shownWidth(arc.width);
+    if (width >= leastFilled())
         return polygon(truncated(deviceLoop(map_, frame_, {{arc.count, arc.x, arc.y}, arc.inSpace != 0},
                                             arc.maxX - arc.minX, arc.maxY - arc.minY)),
                        job);
-    if (arc.centreArc) runs(arc.centreArc->runs, job.thinnest());
+    if (arc.centreArc) runs(arc.centreArc->runs, job.centreLine(width));
 }
 
 void PixelPainter::solidFill(const Job& job) {

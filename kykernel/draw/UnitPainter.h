@@ -15,11 +15,12 @@ struct Job {  // one unit, as the walk hands it on
     const SpaceData::stuGraphUnitHead& unit;
     const Ky::stuLineGraphProperty& property;
     Ky::stuPixel colour;  // what it is drawn in
-    int width;            // of its lines, in pixels; 1 or less is thin, and 0 is so on paper, too
+    int width;            // of its lines, in pixels; 1 or less is thin, and below 0 it tells how wide that is on paper
     bool isShown;         // false: a hidden viewport
 
     Job thin() const { return {unit, property, colour, 1, isShown}; }
-    Job thinnest() const { return {unit, property, colour, 0, isShown}; }
+    // The centre line of a wide polyline that is too thin to fill.
+    Job centreLine(double width) const { return {unit, property, colour, width < 1.5 ? -1 : -2, isShown}; }
 };
 
 class UnitPainter {

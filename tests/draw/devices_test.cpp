@@ -358,7 +358,8 @@ TEST_F(Devices, UnitsLieOnThoseOfTheView) {
         }
 }
 
-// A wide polyline has a width of its own. Below 2 pixels its centre line stands for it, one pixel wide.
+// A wide polyline has a width of its own. Below 2 pixels its centre line stands for it: on paper as wide, in whole
+// pixels.
 TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
     const KtGePoint2d from(2.5, 10.5), middle(12.5, 10.5), beside(12.9, 10.5), to(25.5, 10.5), centre(12.5, 2.5);
     const std::vector<Line> dashes{{from, to}};
@@ -369,10 +370,13 @@ TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
     } cases[] = {
         {"line", [&] { scene.line(from, to); }, 3, 4, 9},
         {"point", [&] { scene.line(middle, middle); }, 3, 4, 9},
-        {"wide polyline", [&] { scene.wideLine(from, to, 1.9); }, 1, 1, 1},
-        {"its last pixel", [&] { scene.wideLine(from, middle, 1.9); }, 1, 1, 0},
-        {"its dashes", [&] { scene.wideDashes(dashes, 1.9, {}); }, 1, 1, 2},
-        {"its arc", [&] { scene.wideArc(centre, 8, 0.5, 2.5, 1.9); }, 1, 1, 2},
+        {"wide polyline", [&] { scene.wideLine(from, to, 1.4); }, 1, 1, 1},
+        {"its last pixel", [&] { scene.wideLine(from, middle, 1.4); }, 1, 1, 0},
+        {"its dashes", [&] { scene.wideDashes(dashes, 1.4, {}); }, 1, 1, 2},
+        {"its arc", [&] { scene.wideArc(centre, 8, 0.5, 2.5, 1.4); }, 1, 1, 2},
+        {"wider polyline", [&] { scene.wideLine(from, to, 1.6); }, 2, 2, 1},
+        {"wider dashes", [&] { scene.wideDashes(dashes, 1.9, {}); }, 2, 2, 2},
+        {"wider arc", [&] { scene.wideArc(centre, 8, 0.5, 2.5, 1.9); }, 2, 2, 2},
         {"a short piece", [&] { scene.wideLine(middle, beside, 0.5); }, 1, 1, 1},
     };
     view.SetIsShowWidth(true);
