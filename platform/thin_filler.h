@@ -25,14 +25,16 @@ public:
     bool hasColumn(double x) const { return std::min(top_.x, lowX_) <= x && x <= std::max(top_.x, lowX_); }
     // isFirst: the area follows it in the row.
     AreaEdge ofArea(bool isFirst) const { return {figure, corner, isFirst == (direction > 0)}; }
-    // Do both begin at one corner of a figure, and part there?
-    bool forksFrom(const ThinEdge& other) const {
-        return figure == other.figure && top_ == other.top_ && slope_ != other.slope_;
-    }
+    // Do both begin at one corner, and part there? Where two corners were rounded to one place, a thin part goes on.
+    bool forksFrom(const ThinEdge& other) const { return top == other.top && slope_ != other.slope_; }
     // Do they part so fast that the tip between them hardly reaches into the row? Else round letters would have nibs.
-    bool isFlatTip(const ThinEdge& other) const { return std::abs(slope_ - other.slope_) > 8; }
+    // Where a level side meets an upright part, as in a beam, they share no corner.
+    bool isFlatTip(const ThinEdge& other) const {
+        return (top == other.top || low == other.low) && std::abs(slope_ - other.slope_) > 8;
+    }
 
-    int corner = 0;  // of the figure: where it ends
+    int corner = 0;        // of its figure: where it ends
+    int top = 0, low = 0;  // its corners, counted through all figures
 
 private:
     double lowX_;
@@ -67,36 +69,82 @@ public:
         : Filler<Edge>(box, fill), last_(last), thin_(thin) {}
 
     void add(const Figure& figure) {
-        Filler<Edge>::add(std::span(figure), [](Edge& edge, int corner) { edge.corner = corner; });
+        const int size = static_cast<int>(figure.size());
+        const auto before = [&](int i) { return (i ? i : size) - 1; };
+        // Equal points that follow each other are one corner.
+        const auto corner = [&](int i) {
+            while (figure[before(i)] == figure[i]) i = before(i);
+            return points_ + i;
+        };
+        Filler<Edge>::add(std::span(figure), [&](Edge& edge, int end) {
+            edge.corner = end;
+            edge.top = corner(before(end)), edge.low = corner(end);
+            if (edge.direction < 0) std::swap(edge.top, edge.low);
+        });
+        points_ += size;
     }
+    // Calls paint with rectangles: rows that are the same come as one.
     template <class Paint>
     void paint(const Paint& paint) {
         this->eachBand([&](int y, int end) {
             const bool isSteady = std::ranges::all_of(this->active(), &Edge::isUpright);
-            for (const int rows = isSteady ? end - y : 1; y < end; y += rows)
+            for (const int rows = isSteady ? end - y : 1; y < end; y += rows) {
+                // The thin parts of a fine comb share pixels, which are painted once.
+                Span all{};
+                const auto paintAll = [&] {
+                    if (all.left < all.right) paint(RECT{all.left, y, all.right, y + rows});
+                };
                 parts(y, [&](int left, int right) {
-                    for (int same = y; same < y + rows; ++same) paint(same, left, right);
+                    if (left <= all.right && all.left < all.right) {
+                        all = {std::min(all.left, left), std::max(all.right, right)};
+                    } else {
+                        paintAll();
+                        all = {left, right};
+                    }
                 });
+                paintAll();
+            }
         });
     }
 
 private:
-    static constexpr bool kOnlyThin = std::is_same_v<Edge, TurnedEdge>;  // the rows have found the rest
-
+    // Have the rows found it? Of a letter's stroke that is a single pixel high they may have left out that one, as a
+    // flat tip.
+    bool isFound(double from, double to) const {
+        return std::is_same_v<Edge, TurnedEdge> && ceiled(to) - ceiled(from) > (this->fill_ == Fill::winding ? 1 : 0);
+    }
     template <class Paint>
     void parts(int y, const Paint& paint) {
+        const auto emit = [&](double from, double to) {
+            int left = ceiled(from), right = ceiled(to);
+            if (left >= right) left = std::min(pixelAt((from + to) / 2), last_), right = left + 1;
+            left = std::max<int>(left, this->box_.left), right = std::min<int>(right, this->box_.right);
+            if (left < right) paint(left, right);
+        };
         this->sort([](const Edge& a, const Edge& b) { return a.isBefore(b); });
+        if (thin_.distance && isCrowded()) return crowd(y, emit);
         // Edges that nearly meet may have changed places when their corners were rounded. What is near to what isn't an
         // order, so the result would depend on where the box begins if the edges weren't in order before.
         if (thin_.distance)
             this->sort([this](const Edge& a, const Edge& b) { return a.column - b.column <= 1 && distance(a, b) > 0; });
         this->row(y, [&](const Edge& from, double column, const Edge& to) {
-            int left = ceiled(column), right = ceiled(to.column);
-            const bool isThin = left >= right;
-            if ((kOnlyThin && !isThin) || isNothing(from, column, to)) return;
-            if (isThin) left = std::min(pixelAt((column + to.column) / 2), last_), right = left + 1;
-            left = std::max<int>(left, this->box_.left), right = std::min<int>(right, this->box_.right);
-            if (left < right) paint(left, right);
+            if (!isFound(column, to.column) && !isNothing(from, column, to)) emit(column, to.column);
+        });
+    }
+    // Does no pixel show a single part, as in a fine grating? To ask for all distances would take seconds.
+    bool isCrowded() const {
+        constexpr std::size_t kFew = 16;
+        const auto edges = this->active();
+        return edges.size() > kFew && edges.size() > 4 * (edges.back()->column - edges.front()->column);
+    }
+    template <class Emit>
+    void crowd(int y, const Emit& emit) {
+        const auto isNarrow = [](double from, double to) { return to - from < 1; };
+        const auto edges = this->active();
+        for (std::size_t i = 1; i < edges.size(); ++i)
+            if (isNarrow(edges[i - 1]->column, edges[i]->column)) emit(edges[i - 1]->column, edges[i]->column);
+        this->row(y, [&](const Edge&, double from, const Edge& to) {
+            if (!isNarrow(from, to.column) && !isFound(from, to.column)) emit(from, to.column);
         });
     }
     // A corner that only touches the row is no part of it, nor is the edge that two holes share.
@@ -115,6 +163,7 @@ private:
 
     const int last_;
     const Thin thin_;
+    int points_ = 0;  // of all figures so far
 };
 
 template <class Edge, class Paint>
@@ -124,27 +173,51 @@ void fillThin(std::span<const Figure> figures, Fill fill, const RECT& box, int l
     for (const Figure& figure : figures) filler.add(figure);
     filler.paint(paint);
 }
+// The corners of the box round a figure.
+inline std::pair<RealPoint, RealPoint> cornersOf(const Figure& figure) {
+    const auto [left, right] = std::ranges::minmax(figure, {}, &RealPoint::x);
+    const auto [top, low] = std::ranges::minmax(figure, {}, &RealPoint::y);
+    return {{left.x, top.y}, {right.x, low.y}};
+}
 // A pixel may be painted twice.
 template <class Paint>
 void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, const Thin& thin, const Paint& paint) {
     if (!thin.areKept) return fillInside(figures, fill, box, paint);
     if (figures.empty() || figures[0].empty()) return;
-    const auto [left, right] = std::ranges::minmax(figures[0], {}, &RealPoint::x);
-    const auto [top, low] = std::ranges::minmax(figures[0], {}, &RealPoint::y);
-    // Like all areas, this one has no pixels in its last column and row, unless these are the only ones.
-    const auto last = [&](double from, double to) {
-        return fill == Fill::holes ? std::max(ceiled(from), ceiled(to) - 1) : std::numeric_limits<int>::max();
+    const bool isLetter = fill == Fill::winding;
+    POINT last{std::numeric_limits<int>::max(), std::numeric_limits<int>::max()};
+    RECT inside = box;
+    if (!isLetter) {
+        const auto [from, to] = cornersOf(figures[0]);
+        // Like all areas, this one has no pixels in its last column and row, unless these are the only ones.
+        last = {std::max(ceiled(from.x), ceiled(to.x) - 1), std::max(ceiled(from.y), ceiled(to.y) - 1)};
+        // Holes may reach far beyond it.
+        inside = overlap(box, {floored(from.x), floored(from.y), last.x + 1, last.y + 1});
+    }
+    const auto paintAll = [&](const RECT& part) {
+        for (int y = part.top; y < part.bottom; ++y) paint(y, part.left, part.right);
     };
-    const POINT corner{last(left.x, right.x), last(top.y, low.y)};
-    fillThin<ThinEdge>(figures, fill, box, corner.x, thin, paint);
-    const RECT turned{box.top, box.left, box.bottom, box.right};
-    fillThin<TurnedEdge>(figures, fill, turned, corner.y, thin, [&](int x, int y, int) { paint(y, x, x + 1); });
-    // What is smaller than two pixels may touch rows and columns by its corners alone. The first contour of a letter
-    // may be its hole.
-    const double small = fill == Fill::holes ? 2 : 1;
-    const POINT middle{std::min(pixelAt((left.x + right.x) / 2), corner.x),
-                       std::min(pixelAt((top.y + low.y) / 2), corner.y)};
-    const bool isDot = right.x - left.x < small && low.y - top.y < small;
-    if (isDot && contains(box, middle)) paint(middle.y, middle.x, middle.x + 1);
+    fillThin<ThinEdge>(figures, fill, inside, last.x, thin, paintAll);
+    // No surface has more columns than rows here.
+    const RECT turned = overlap({inside.top, inside.left, inside.bottom, inside.right}, Area::everywhere);
+    fillThin<TurnedEdge>(figures, fill, turned, last.y, thin, [&](const RECT& part) {
+        paintAll({part.top, part.left, part.bottom, part.right});
+    });
+
+    // What is smaller than two pixels, or a dot of a letter, may touch rows and columns by its corners alone.
+    const double small = isLetter ? 1 : 2;
+    const std::span<const Figure> outer = isLetter ? figures : figures.first(1);
+    const auto isHole = [&](const Figure& figure) {  // the holes of letters run the other way round
+        double area = 0;
+        for (const Figure& each : outer) area += signedArea(each);
+        return signedArea(figure) * area < 0;
+    };
+    for (const Figure& figure : outer) {
+        const auto [from, to] = cornersOf(figure);
+        if (to.x - from.x >= small || to.y - from.y >= small || isHole(figure)) continue;
+        const POINT middle{std::min(pixelAt((from.x + to.x) / 2), int{last.x}),
+                           std::min(pixelAt((from.y + to.y) / 2), int{last.y})};
+        if (contains(box, middle)) paint(middle.y, middle.x, middle.x + 1);
+    }
 }
 }  // namespace platform

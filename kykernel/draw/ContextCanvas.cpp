@@ -110,8 +110,14 @@ std::unique_ptr<CRgn> ContextCanvas::regionOf(const SolidArea& area) const {
     const RECT& box = area.box();
     // Areas side by side may share the pixels of thin parts, and XOR takes away what is painted twice.
     if (const platform::Thin thin = isXor() ? platform::Thin{} : area.thin(); thin.areKept) {
+        // Whole points, as for thick areas: gaps would show between those that share an edge.
+        std::vector<Outline> loops;
+        for (const Outline& loop : area.loops) {
+            Outline& whole = loops.emplace_back();
+            for (const POINT& p : truncated(loop)) whole.push_back({double(p.x), double(p.y)});
+        }
         auto region = std::make_unique<CRgn>();
-        return region->CreateFiguresRgn(area.loops, platform::Fill::holes, box, thin) ? std::move(region) : nullptr;
+        return region->CreateFiguresRgn(loops, platform::Fill::holes, box, thin) ? std::move(region) : nullptr;
     }
     auto region = kydraw::regionOf(area.loops[0], box);
     for (const Outline& outline : area.loops.subspan(1)) {
@@ -150,11 +156,11 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     const Gdiplus::SolidBrush brush(platform::pixelOf(area.fillColour()) | static_cast<DWORD>(area.alpha) << 24);
     // Transparent areas side by side would show the pixels that they share.
     const platform::Thin thin = isOpaque ? area.thin() : platform::Thin{};
-    const bool isLine = thin.areKept && area.isLine();
-    graphics.FillPixels(&brush, area.loops, platform::Fill::holes, isLine ? platform::Thin{} : thin);
+    const bool isPenned = isOpaque && (area.isHead() || (thin.areKept && area.isLine()));
+    graphics.FillPixels(&brush, area.loops, platform::Fill::holes, isPenned ? platform::Thin{} : thin);
     if (area.isOutlined)
         outlineArea(graphics, area, area.outlineColour());
-    else if (isOpaque ? isLine : area.isSliver())
+    else if (isOpaque ? isPenned : area.isSliver())
         outlineArea(graphics, area, area.fillColour());
 }
 void outlineArea(Gdiplus::Graphics& graphics, const SolidArea& area, COLORREF colour) {

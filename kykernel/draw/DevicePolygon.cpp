@@ -103,13 +103,20 @@ static bool isConvex(const Outline& loop) {
     return left == 0 || right == 0;
 }
 
-// A hole that covers the whole area is a fault of the drawing.
+static Outline exactLoop(const SpaceData::stuLoopData& loop) {
+    Outline exact(loop.count);
+    for (unsigned i = 0; i < loop.count; ++i) exact[i] = {loop.x[i], loop.y[i]};
+    return exact;
+}
+
+// A hole that covers the whole area is a fault of the drawing. A round one may touch all sides.
 static bool isCovered(std::span<const LoopSource> loops) {
     const SpaceData::stuLoopData& outer = *loops[0].loop;
+    const auto size = [](const auto& loop) { return std::abs(platform::signedArea(exactLoop(loop))); };
     return std::ranges::any_of(loops.subspan(1), [&](const LoopSource& source) {
         const SpaceData::stuLoopData& hole = *source.loop;
         return hole.boxX1 <= outer.boxX1 && hole.boxX2 >= outer.boxX2 && hole.boxY1 <= outer.boxY1 &&
-               hole.boxY2 >= outer.boxY2;
+               hole.boxY2 >= outer.boxY2 && size(hole) >= size(outer);
     });
 }
 
@@ -117,26 +124,50 @@ constexpr double kNothing = 1.5;  // logic units: where a corner lies on a slant
 
 bool SolidArea::isLine() const {
     if (loops.size() > 1 || std::abs(platform::signedArea(loops[0])) > 1) return false;
-    const SpaceData::stuLoopData& loop = *sources[0].loop;
-    Outline exact(loop.count);
-    for (unsigned i = 0; i < loop.count; ++i) exact[i] = {loop.x[i], loop.y[i]};
+    const Outline exact = exactLoop(*sources[0].loop);
     return platform::extentOf({&exact, 1}).thickness() < kNothing;
 }
 
-// How far the second edge lies from the first, in logic units, towards the area. Not a number where a loop was cut.
+bool SolidArea::isHead() const {
+    constexpr double kSmall = 24;  // pixels round it
+    const SpaceData::stuLoopData& loop = *sources[0].loop;
+    const unsigned last = loop.count - 1;
+    const unsigned corners = loop.count - (loop.x[0] == loop.x[last] && loop.y[0] == loop.y[last]);
+    if (corners != 3 || !isSliver() || platform::extentOf(loops).border >= kSmall) return false;
+    // Its tip lies over the middle of its base. Halves of bars, of which letters may be made, lean.
+    const auto at = [&](int i) { return platform::RealPoint{loop.x[i % 3], loop.y[i % 3]}; };
+    for (int i = 0; i < 3; ++i) {
+        const platform::RealPoint base = at(i + 1) - at(i), tip = at(i + 2) - (at(i) + at(i + 1)) * 0.5;
+        if (dot(tip, tip) > dot(base, base) && std::abs(dot(tip, base)) < dot(base, base) / 4) return true;
+    }
+    return false;
+}
+
+// How far the second edge lies from the first, in logic units, towards the area. Not a number where a loop was cut or
+// where they cross.
 static double distance(std::span<const LoopSource> loops, platform::AreaEdge a, platform::AreaEdge b) {
     if (loops[a.figure].corners.empty() || loops[b.figure].corners.empty()) return NAN;
-    const auto ends = [&](const platform::AreaEdge& edge) -> std::array<platform::RealPoint, 2> {
+    using Ends = std::array<platform::RealPoint, 2>;
+    const auto ends = [&](const platform::AreaEdge& edge) -> Ends {
         const auto& [loop, corners] = loops[edge.figure];
         const unsigned to = corners[edge.corner], from = (to ? to : loop->count) - 1;
         return {{{loop->x[from], loop->y[from]}, {loop->x[to], loop->y[to]}}};
     };
-    auto line = ends(a), other = ends(b);  // measured from the longer one
-    const auto size = [](const auto& ends) { return dot(ends[1] - ends[0], ends[1] - ends[0]); };
+    Ends line = ends(a), other = ends(b);  // measured from the longer one
+    const auto size = [](const Ends& ends) { return dot(ends[1] - ends[0], ends[1] - ends[0]); };
     if (size(line) < size(other)) std::swap(line, other), std::swap(a, b);
-    const platform::RealPoint way = a.isLeft ? line[1] - line[0] : line[0] - line[1];
-    const double most = std::max(cross(way, other[0] - line[0]), cross(way, other[1] - line[0])) / length(way);
-    return std::abs(most) < kNothing ? 0 : most;
+    const auto sides = [](const Ends& line, bool isLeft, const Ends& other) {
+        const platform::RealPoint way = line[1] - line[0];
+        const double scale = (isLeft ? 1 : -1) / length(way);
+        const double from = cross(way, other[0] - line[0]) * scale, to = cross(way, other[1] - line[0]) * scale;
+        return std::pair(std::min(from, to), std::max(from, to));
+    };
+    const auto isCut = [](const auto& sides) { return sides.first <= -kNothing && sides.second >= kNothing; };
+    auto found = sides(line, a.isLeft, other);
+    // Near a corner the other one may lie on both sides of its line, but not the other way round.
+    if (isCut(found)) found = sides(other, b.isLeft, line);
+    if (isCut(found)) return NAN;
+    return std::abs(found.second) < kNothing ? 0 : found.second;
 }
 
 // Thick ones keep to the usual rule, by which areas side by side share no pixel. A convex one has no thinner parts than

@@ -80,6 +80,7 @@ struct SolidArea {
     // Is it so narrow, even aslant, that pixels may miss its inside? Then only its outline is sure to show.
     bool isSliver() const { return isNarrow || platform::extentOf(loops.first(1)).thickness() < 1; }
     bool isLine() const;  // without width, such as a leader
+    bool isHead() const;  // a small triangle: as an arrowhead it would be lost in the line that it ends
     // For parts that lie between two pixels. It refers to this area.
     platform::Thin thin() const;
     COLORREF fillColour() const { return erases ? ground : colour.colourRef(); }

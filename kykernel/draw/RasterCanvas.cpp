@@ -68,7 +68,7 @@ void RasterCanvas::area(const SolidArea& area) {
     if (!isHighlight()) return blendArea(graphics_, area);
     const bool isLine = area.isLine();
     if (!isLine) mayMissPattern(area) ? dashes(area) : ContextCanvas::area(area);
-    if (!area.isOutlined && !isLine) return;
+    if (!area.isOutlined && !isLine && !area.isHead()) return;
     Points outline = truncated(area.loops[0]);
     outline.push_back(outline.front());
     const bool isLost = area.isOutlined && area.colour.colourRef() == area.ground;
@@ -76,15 +76,21 @@ void RasterCanvas::area(const SolidArea& area) {
     text(upward(std::move(outline), bitmap_.Height()), colour);
 }
 
-// Along it, in whichever direction, two pixels show and two don't.
+// Along it, in whichever direction, two pixels show and two don't. Of what reaches far beyond the target, they are
+// counted from the target's corner, as by a brush: so those of a place that is drawn anew meet those beside.
 void RasterCanvas::dashes(const SolidArea& area) {
-    const auto pixels = platform::Area::of(area.loops, platform::Fill::holes, area.box(), area.thin());
+    constexpr int kShort = 2;  // pixels in a row: there the area leads from row to row
+    RECT box = area.box();
+    if (area.isFar) box.left -= kShort, box.right += kShort;  // or the target's border would make rows short
+    const auto pixels = platform::Area::of(area.loops, platform::Fill::holes, box, area.thin());
     const Ky::stuPixel own(platform::pixelOf(area.colour.colourRef())), gap(platform::pixelOf(gapColour(area.colour)));
-    const Ky::stuPixel colours[] = {own, own, gap, gap};
+    const Ky::stuPixel colours[] = {gap, own, own, gap};  // so that the smallest area looks selected, too
     for (int y = pixels.top(); y < pixels.bottom(); ++y)
         for (const auto& [left, right] : pixels.row(y))
-            for (int x = left; x < right; ++x)
-                bitmap_.SetPixel(x, bitmap_.Height2() - y, colours[(x - left + y - pixels.top()) % 4]);
+            for (int x = left; x < right; ++x) {
+                const int place = !area.isFar ? x - left + y - pixels.top() : right - left > kShort ? x : y;
+                bitmap_.SetPixel(x, bitmap_.Height2() - y, colours[place & 3]);
+            }
 }
 
 void RasterCanvas::letter(std::span<const Outline> down, Ky::stuPixel colour) {

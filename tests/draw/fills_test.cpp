@@ -3,6 +3,7 @@
 #include <sys/resource.h>
 
 #include <random>
+#include <set>
 
 #include "inc/GraphUnitDraw.h"
 #include "tests/Picture.h"
@@ -363,6 +364,10 @@ TEST(Slivers, ShowHoweverShortTheyAre) {
                 Sheet sheet(view);
                 GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
                 EXPECT_GT(picture::painted(sheet.surface()), 0) << size << ", angle " << angle << ", place " << i;
+                const std::string plain = picture::text(sheet.surface(), 0xFF8000);
+                GraphUnitDraw(scene.chains, view).VirtualDraw(&sheet);
+                EXPECT_NE(picture::text(sheet.surface(), 0xFF8000), plain)
+                    << size << ", angle " << angle << ", highlighted";
             }
 }
 
@@ -403,6 +408,46 @@ TEST(Slivers, HaveNoGaps) {
             }
             EXPECT_EQ(gaps, 0) << width << " at " << angle;
             EXPECT_LE(longest, 5) << width << " at " << angle << ", highlighted";
+        }
+}
+
+// The sides of a thin river or of an angle iron may have corners in the same pixels, and yet neither falls apart. A
+// bend may miss a pixel.
+TEST(Slivers, WithBendsHoldTogether) {
+    const KyViewData view(nullptr, 70, 70);
+    Scene scene(view);
+    scene.property(0xFF8000);
+    const auto pieces = [&](const std::vector<KtGePoint2d>& outline) {
+        scene.chains[1] = nullptr;
+        scene.solid({outline});
+        Sheet sheet(view);
+        GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+        const platform::Surface s = sheet.surface();
+        std::set<std::pair<int, int>> rest;
+        for (int y = 0; y < 70; ++y)
+            for (int x = 0; x < 70; ++x)
+                if (pixel(s, x, y)) rest.insert({x, y});
+        int count = 0;
+        for (; !rest.empty(); ++count)
+            for (std::vector todo{*rest.begin()}; !todo.empty();) {
+                const auto [x, y] = todo.back();
+                todo.pop_back();
+                for (int i = 0; i < 9; ++i)
+                    if (const std::pair next(x + i % 3 - 1, y + i / 3 - 1); rest.erase(next)) todo.push_back(next);
+            }
+        return count;
+    };
+    for (const double width : {0.5, 0.8, 1.3, 2.0})
+        for (double angle = 0; angle < 3; angle += 0.07) {
+            std::vector<KtGePoint2d> river, iron{{0, 0}, {20, 0}, {20, width}, {width, width}, {width, 20}, {0, 20}};
+            for (double x = -25; x <= 25; x += 2) river.emplace_back(x, 8 * std::sin(x / 7));
+            for (std::size_t i = river.size(); i-- > 0;) river.emplace_back(river[i].x, river[i].y + width);
+            for (auto* outline : {&river, &iron}) {
+                for (KtGePoint2d& p : *outline)
+                    p = {35 + p.x * std::cos(angle) - p.y * std::sin(angle),
+                         35 + p.x * std::sin(angle) + p.y * std::cos(angle)};
+                EXPECT_LE(pieces(*outline), 2) << width << " at " << angle << (outline == &iron ? ", iron" : ", river");
+            }
         }
 }
 
@@ -527,6 +572,37 @@ TEST(Characters, RoundOnesEndFlat) {
         EXPECT_GT(rows.front(), 1) << height;
         EXPECT_GT(rows.back(), 1) << height;
     }
+}
+
+// Else "1:50" would read as "1.50", and "0" as an arch.
+TEST(Characters, SmallOnesHaveAllDotsAndAreClosed) {
+    constexpr int kSize = 24;
+    const KyViewData view(nullptr, kSize, kSize);
+    Scene scene(view);
+    scene.property(0xFFFFFF);
+    const auto pieces = [&](wchar_t letter, KtGePoint2d at, double height, bool arePainted) {
+        scene.chains[1] = nullptr;
+        scene.character(letter, at, height);
+        Sheet sheet(view);
+        GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+        const platform::Surface s = sheet.surface();
+        std::set<std::pair<int, int>> seen;
+        const auto take = [&](const auto& self, int x, int y) -> bool {
+            if (x < 0 || y < 0 || x >= kSize || y >= kSize || (pixel(s, x, y) != 0) != arePainted) return false;
+            if (!seen.emplace(x, y).second) return false;
+            self(self, x - 1, y), self(self, x + 1, y), self(self, x, y - 1), self(self, x, y + 1);
+            return true;
+        };
+        int count = 0;
+        for (int i = 0; i < kSize * kSize; ++i) count += take(take, i % kSize, i / kSize);
+        return count;
+    };
+    for (double height = 9; height < 18; height += 0.9)
+        for (int i = 0; i < 25; ++i) {
+            const KtGePoint2d at(5 + i % 5 * 0.2, 6 + i / 5 * 0.2);
+            EXPECT_EQ(pieces(':', at, height, true), 2) << height << ", place " << i;
+            EXPECT_EQ(pieces('o', at, height, false), 2) << height << ", place " << i;
+        }
 }
 
 // In the middle of an "o" that is far wider than the view lie its upper and its lower side, however wide it is.
