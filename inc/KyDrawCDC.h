@@ -28,9 +28,9 @@ class Graphics;
 //     SelectPen, MoveTo, LineTo                     on paper: all of these polylines of less than 2 pixels
 //     SelectBrush, Polygon                          wider ones
 //     FillRgn                                       solid fills and TrueType text; in XOR mode also dashed lines whose
-//                                                   weight is shown. Classes derived from KyDrawCDC itself get
-//                                                   GetSafeHdc for the fills, the next row for the text, and
-//                                                   DrawLineShowWidth for the lines
+//                                                   weight is shown. Classes that a host derives get the next row for
+//                                                   the text; those derived from KyDrawCDC itself get GetSafeHdc for
+//                                                   the fills and DrawLineShowWidth for the lines
 //     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text that blinks, and see above
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws

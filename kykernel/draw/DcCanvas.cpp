@@ -97,11 +97,15 @@ void DcCanvas::outlined(const SolidArea& area) {
     outlineArea(graphics, opaque, opaque.fillColour());
 }
 
-void DcCanvas::letter(std::span<const Outline> down, Ky::stuPixel colour) {
-    CRgn region;
-    region.CreateFiguresRgn(down, platform::Fill::winding, {0, 0, target_.GetWidth(), target_.GetHeight()},
-                            {.areKept = true});
+void DcCanvas::letter(std::span<const Outline> down, std::span<const Outline> underline, Ky::stuPixel colour) {
+    const RECT box{0, 0, target_.GetWidth(), target_.GetHeight()};
+    const platform::Thin thin{.areKept = true};
+    CRgn letter, line;
+    letter.CreateFiguresRgn(down, platform::Fill::winding, box, thin);
     CBrush brush(penColour(colour));
-    target_.FillRgn(region, &brush);
+    target_.FillRgn(letter, &brush);
+    if (underline.empty() || !line.CreateFiguresRgn(underline, platform::Fill::winding, box, thin)) return;
+    line.CombineRgn(&line, &letter, RGN_DIFF);  // XOR takes away what both paint
+    target_.FillRgn(line, &brush);
 }
 }  // namespace kydraw

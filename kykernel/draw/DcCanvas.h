@@ -5,7 +5,8 @@
 namespace kydraw {
 class DcCanvas final : public ContextCanvas {
 public:
-    explicit DcCanvas(KyDrawCDC& target) : ContextCanvas(target) {}
+    // isSmooth: the view, over which the units may blink.
+    explicit DcCanvas(KyDrawCDC& target, bool isSmooth = false) : ContextCanvas(target), isSmooth_(isSmooth) {}
     DcCanvas(const DcCanvas&) = delete;
     DcCanvas& operator=(const DcCanvas&) = delete;
     ~DcCanvas() override;
@@ -16,19 +17,28 @@ public:
     void wideLines(std::span<const POINT> down, Ky::stuPixel colour, int width) override;
     void thinQuarters(std::span<const Points> up, Ky::stuPixel colour) override;
     void area(const SolidArea& area) override;
-    bool hasLetters() const override { return !isHostsOwn(); }
-    // Something of smoothed letters would show round those that blink.
-    bool addsEdges() const override { return target_.GetDrawType() == kBlink; }
-    void letter(std::span<const Outline> down, Ky::stuPixel colour) override;
+    // A class that a host derives may write a file, where curves stay smooth.
+    bool hasLetters() const override {
+        const std::type_info& type = typeid(target_);
+        return type == typeid(KyPrintDC) || type == typeid(KyDrawCDCEx) || isBlinking();
+    }
+    // Letters that are too small to read are boxes in the view, and blink as these.
+    bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override {
+        if (isBlinking()) polygon(down, colour, true);
+        return isBlinking();
+    }
+    bool addsEdges() const override { return isBlinking() && isSmooth_ && !isXor(); }
+    void letter(std::span<const Outline> down, std::span<const Outline> underline, Ky::stuPixel colour) override;
 
 private:
-    static constexpr int kBlink = 3;
     // The target may have colours of its own.
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
     void outlined(const SolidArea& area);  // in its own colour
     void join(std::span<const POINT> up, CPen& pen);
+    bool isBlinking() const { return typeid(target_) == typeid(KyTwinkeDrawDC); }
     bool isHostsOwn() const { return target_.GetDrawType() == 0; }  // a target that the host derived itself
 
+    const bool isSmooth_;
     const Ky::stuLineGraphProperty* property_ = nullptr;
     Ky::stuLineGraphProperty recoloured_;
 };

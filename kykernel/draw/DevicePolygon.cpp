@@ -278,9 +278,8 @@ std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character,
 }
 std::vector<Outline> exactContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
                                    const Frame& frame, bool isUnderline) {
-    const bool isUnderlined = character.ttFlags & SpaceData::stuTrueTypePropery::c_underline;
     return polygons(character, frame, [&](const SpaceData::stuTrueTypeLoopData& contour) {
-        if (isUnderline != (isUnderlined && !contour.next)) return Outline();
+        if (isUnderline != isRule(character, &contour)) return Outline();
         Outline points(contour.count);
         for (unsigned i = 0; i < contour.count; ++i) {
             const platform::RealPoint p = map.middle(contour.x[i], contour.y[i]);

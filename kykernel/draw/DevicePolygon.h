@@ -118,10 +118,13 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
 // ---- Characters ----------------------------------------------------------------------------------------------------
 
 inline constexpr double kUnreadable = 5.0;  // pixels: letters no larger than this are boxes
-// False for a blank that is underlined, as in forms to fill in: the line is its only contour.
-inline bool hasLetter(const SpaceData::stuTrueTypePropery& c) {
-    return !(c.ttFlags & c.c_underline) || c.contours->next;
+// The line under a character is its last contour, a rectangle. Characters that hosts make by themselves have none.
+inline bool isRule(const SpaceData::stuTrueTypePropery& c, const SpaceData::stuTrueTypeLoopData* contour) {
+    constexpr unsigned kRectangle = 13;  // points
+    return (c.ttFlags & c.c_underline) && contour && !contour->next && contour->count == kRectangle;
 }
+// False for a blank that is underlined, as in forms to fill in: the line is its only contour.
+inline bool hasLetter(const SpaceData::stuTrueTypePropery& c) { return !isRule(c, c.contours); }
 struct Cell : RealCoords {  // of a character: its four corners
     explicit Cell(const SpaceData::stuTrueTypePropery& c)
         : RealCoords{{4, x_, y_}, (c.ttFlags & c.c_inSpace) != 0, true},

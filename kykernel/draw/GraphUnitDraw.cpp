@@ -121,7 +121,7 @@ bool GraphUnitDraw::onDevice(const KyCDCViewData& viewData, KyDrawCDC& target, u
     const bool isPaper = target.GetDrawType() == kPrint;
     const LayerRules& rules = isPaper ? kPaper : kDeviceContext;
     const std::unique_ptr<ViewMap> map = mapOf(viewData);
-    DcCanvas canvas(target);
+    DcCanvas canvas(target, view_.GetHightQualityDraw());
     PixelPainter painter(rules, *map, {target.GetWidth(), target.GetHeight(), mustClip, border}, canvas);
     const Pass pass{onePixel,
                     whiteToBlack && viewData.GetBkColor() == kWhite,

@@ -168,7 +168,19 @@ void PixelPainter::arcFill(const Job& job) {
 
 void PixelPainter::solidFill(const Job& job) {
     eachArea(job.unit.record<SpaceData::stuSolidFillPropery>(), job.colour, map_, frame_, loops_,
-             [this](const SolidArea& area) { canvas_.area(area); });
+             [&](const SolidArea& area) {
+                 canvas_.area(area);
+                 if (canvas_.addsEdges()) edges(area, job.colour);
+             });
+}
+void PixelPainter::edges(const SolidArea& area, Ky::stuPixel colour) {
+    constexpr double kThick = 2;  // pixels
+    if (platform::extentOf(area.loops).thickness() >= kThick) return;
+    for (const Outline& loop : area.loops) {
+        Points closed = truncated(loop);
+        closed.push_back(closed.front());
+        canvas_.thin(upward(std::move(closed), canvas_.target().GetHeight()), colour);
+    }
 }
 
 // ---- Letters -------------------------------------------------------------------------------------------------------
@@ -185,8 +197,9 @@ void PixelPainter::character(const Job& job) {
         if (canvas_.smallCell(devicePoints(map_, Cell(record), points_), job.colour)) return;
     }
     if (canvas_.hasLetters()) {
-        canvas_.letter(exactContours(record, map_, frame_, false), job.colour);
-        if (record.ttFlags & Record::c_underline) canvas_.letter(exactContours(record, map_, frame_, true), job.colour);
+        const bool isUnderlined = record.ttFlags & Record::c_underline;
+        canvas_.letter(exactContours(record, map_, frame_, false),
+                       isUnderlined ? exactContours(record, map_, frame_, true) : std::vector<Outline>(), job.colour);
         if (!canvas_.addsEdges()) return;
     }
     if (size > frame_.mustClip) return canvas_.cutCharacter(cutContours(record, map_, frame_), job.colour);

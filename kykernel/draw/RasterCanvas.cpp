@@ -93,9 +93,10 @@ void RasterCanvas::dashes(const SolidArea& area) {
             }
 }
 
-void RasterCanvas::letter(std::span<const Outline> down, Ky::stuPixel colour) {
+void RasterCanvas::letter(std::span<const Outline> down, std::span<const Outline> underline, Ky::stuPixel colour) {
     const Gdiplus::SolidBrush brush(colour.opaque());
-    graphics_.FillPixels(&brush, down, platform::Fill::winding, {.areKept = true});
+    for (const auto& part : {down, underline})
+        if (!part.empty()) graphics_.FillPixels(&brush, part, platform::Fill::winding, {.areKept = true});
 }
 
 bool RasterCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {

@@ -24,7 +24,7 @@ public:
     void polygon(std::span<const POINT> down, Ky::stuPixel colour, bool hasEdge) override;
     void area(const SolidArea& area) override;
     bool hasLetters() const override { return !isHighlight(); }
-    void letter(std::span<const Outline> down, Ky::stuPixel colour) override;
+    void letter(std::span<const Outline> down, std::span<const Outline> underline, Ky::stuPixel colour) override;
     bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) override;
     bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override {
         return polygon(down, colour, true), true;

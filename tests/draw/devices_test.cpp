@@ -401,6 +401,41 @@ TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
     }
 }
 
+// Also where the host has them cut.
+TEST_F(Devices, ThinFillsLeaveNoGapsBesideThickOnes) {
+    scene.property(0xFF8000);
+    for (double low = -20; low < 30; low += 3.7)
+        for (const auto& [from, to] : {std::pair(low, low + 3.3), {low + 3.3, low + 3.7}})
+            scene.solid({{{-9, from}, {39, from + 17}, {39, to + 17}, {-9, to}}});
+    KyXorDrawViewData data(&view);
+    KyDrawCDCEx target(&sheet, 19, false);
+    for (const double mustClip : {0, 1000}) {
+        clear();
+        GraphUnitDraw(scene.chains, view).CDCDraw(&data, &target, 1, false, mustClip);
+        EXPECT_EQ(picture::painted(sheet.surface()), 30 * 20) << mustClip;
+    }
+}
+
+TEST_F(Devices, Letters) {
+    scene.property(0xFF8000);
+    scene.character(L'g', {6.5, 6.5}, 14);
+    GraphUnitDraw draw(scene.chains, view);
+    draw.XorDraw(&sheet, false, 0);
+    const int painted = picture::painted(sheet.surface());
+    clear();
+    draw.TwinkeDraw(&sheet);
+    EXPECT_EQ(picture::painted(sheet.surface()), painted) << "blinking by XOR";
+
+    struct File final : KyPrintDC {  // as a host writes a PDF
+        using KyPrintDC::KyPrintDC;
+        BOOL PolyBezier(const POINT*, int) override { return ++curves; }
+        int curves = 0;
+    } file(&sheet, 1, 20, 1, 0);
+    KyXorDrawViewData data(&view);
+    draw.CDCDraw(&data, &file, 1, false, 1000);
+    EXPECT_EQ(file.curves, 2);
+}
+
 // As in smoothed views, a line of 5 pixels that is no longer than one is a spot of 5.
 TEST_F(Devices, ShortLinesKeepTheirWidth) {
     constexpr int kSpot = 21;  // pixels
