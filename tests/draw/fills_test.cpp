@@ -18,6 +18,25 @@ using testing::ElementsAreArray;
 using testing::IsEmpty;
 using testing::StartsWith;
 
+// How many pieces the painted pixels are, or the others. Only painted ones hold together by their corners.
+int pieces(const platform::Surface& s, bool arePainted) {
+    std::set<std::pair<int, int>> rest;
+    for (int y = 0; y < s.height; ++y)
+        for (int x = 0; x < s.width; ++x)
+            if ((pixel(s, x, y) != 0) == arePainted) rest.insert({x, y});
+    int count = 0;
+    for (; !rest.empty(); ++count)
+        for (std::vector todo{*rest.begin()}; !todo.empty();) {
+            const auto [x, y] = todo.back();
+            todo.pop_back();
+            for (int dy = -1; dy <= 1; ++dy)
+                for (int dx = -1; dx <= 1; ++dx)
+                    if (const std::pair next(x + dx, y + dy); (arePainted || dx * dy == 0) && rest.erase(next))
+                        todo.push_back(next);
+        }
+    return count;
+}
+
 struct Fills : testing::Test {
     Fills() { scene.property(0xFF8000); }
     // What is in the scene goes onto the canvas, and is gone.
@@ -417,26 +436,6 @@ TEST(Slivers, WithBendsHoldTogether) {
     const KyViewData view(nullptr, 70, 70);
     Scene scene(view);
     scene.property(0xFF8000);
-    const auto pieces = [&](const std::vector<KtGePoint2d>& outline) {
-        scene.chains[1] = nullptr;
-        scene.solid({outline});
-        Sheet sheet(view);
-        GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
-        const platform::Surface s = sheet.surface();
-        std::set<std::pair<int, int>> rest;
-        for (int y = 0; y < 70; ++y)
-            for (int x = 0; x < 70; ++x)
-                if (pixel(s, x, y)) rest.insert({x, y});
-        int count = 0;
-        for (; !rest.empty(); ++count)
-            for (std::vector todo{*rest.begin()}; !todo.empty();) {
-                const auto [x, y] = todo.back();
-                todo.pop_back();
-                for (int i = 0; i < 9; ++i)
-                    if (const std::pair next(x + i % 3 - 1, y + i / 3 - 1); rest.erase(next)) todo.push_back(next);
-            }
-        return count;
-    };
     for (const double width : {0.5, 0.8, 1.3, 2.0})
         for (double angle = 0; angle < 3; angle += 0.07) {
             std::vector<KtGePoint2d> river, iron{{0, 0}, {20, 0}, {20, width}, {width, width}, {width, 20}, {0, 20}};
@@ -446,9 +445,36 @@ TEST(Slivers, WithBendsHoldTogether) {
                 for (KtGePoint2d& p : *outline)
                     p = {35 + p.x * std::cos(angle) - p.y * std::sin(angle),
                          35 + p.x * std::sin(angle) + p.y * std::cos(angle)};
-                EXPECT_LE(pieces(*outline), 2) << width << " at " << angle << (outline == &iron ? ", iron" : ", river");
+                scene.chains[1] = nullptr;
+                scene.solid({*outline});
+                Sheet sheet(view);
+                GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+                EXPECT_LE(pieces(sheet.surface(), true), 2)
+                    << width << " at " << angle << (outline == &iron ? ", iron" : ", river");
             }
         }
+}
+
+// From afar the bars of a grating are finer than pixels.
+TEST(Slivers, ThoseOfAGratingAreSolid) {
+    const KyViewData view(nullptr, 70, 70);
+    Scene scene(view);
+    scene.property(0xFF8000);
+    const auto turned = [](double x, double y) { return KtGePoint2d(35 + x * 0.8 - y * 0.6, 35 + x * 0.6 + y * 0.8); };
+    const auto box = [&](double x1, double y1, double x2, double y2) {
+        return Line{turned(x1, y1), turned(x2, y1), turned(x2, y2), turned(x1, y2)};
+    };
+    constexpr int kBars = 3'000;
+    std::vector<Line> loops{box(-20, -20, 20, 20)};
+    for (int i = 0; i < kBars; ++i)
+        loops.push_back(box(-20 + 40 * (i + 0.3) / kBars, -19.9, -20 + 40 * (i + 0.7) / kBars, 19.9));
+    std::vector<unsigned> values(loops.size(), 1);
+    values[0] = 0;
+    scene.solid(loops, values);
+    Sheet sheet(view);
+    GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+    EXPECT_NEAR(picture::painted(sheet.surface()), 40 * 40, 80);
+    EXPECT_EQ(pieces(sheet.surface(), false), 1);
 }
 
 // In the gaps of its pattern a selected unit shows the ground, or a third of its colour where it would be lost.
@@ -576,33 +602,18 @@ TEST(Characters, RoundOnesEndFlat) {
 
 // Else "1:50" would read as "1.50", and "0" as an arch.
 TEST(Characters, SmallOnesHaveAllDotsAndAreClosed) {
-    constexpr int kSize = 24;
-    const KyViewData view(nullptr, kSize, kSize);
+    const KyViewData view(nullptr, 24, 24);
     Scene scene(view);
     scene.property(0xFFFFFF);
-    const auto pieces = [&](wchar_t letter, KtGePoint2d at, double height, bool arePainted) {
-        scene.chains[1] = nullptr;
-        scene.character(letter, at, height);
-        Sheet sheet(view);
-        GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
-        const platform::Surface s = sheet.surface();
-        std::set<std::pair<int, int>> seen;
-        const auto take = [&](const auto& self, int x, int y) -> bool {
-            if (x < 0 || y < 0 || x >= kSize || y >= kSize || (pixel(s, x, y) != 0) != arePainted) return false;
-            if (!seen.emplace(x, y).second) return false;
-            self(self, x - 1, y), self(self, x + 1, y), self(self, x, y - 1), self(self, x, y + 1);
-            return true;
-        };
-        int count = 0;
-        for (int i = 0; i < kSize * kSize; ++i) count += take(take, i % kSize, i / kSize);
-        return count;
-    };
-    for (double height = 9; height < 18; height += 0.9)
-        for (int i = 0; i < 25; ++i) {
-            const KtGePoint2d at(5 + i % 5 * 0.2, 6 + i / 5 * 0.2);
-            EXPECT_EQ(pieces(':', at, height, true), 2) << height << ", place " << i;
-            EXPECT_EQ(pieces('o', at, height, false), 2) << height << ", place " << i;
-        }
+    for (const auto& [letter, isDotted] : {std::pair(L':', true), {L'o', false}})
+        for (double height = 9; height < 18; height += 0.9)
+            for (int i = 0; i < 25; ++i) {
+                scene.chains[1] = nullptr;
+                scene.character(letter, {5 + i % 5 * 0.2, 6 + i / 5 * 0.2}, height);
+                Sheet sheet(view);
+                GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+                EXPECT_EQ(pieces(sheet.surface(), isDotted), 2) << char(letter) << height << ", place " << i;
+            }
 }
 
 // In the middle of an "o" that is far wider than the view lie its upper and its lower side, however wide it is.

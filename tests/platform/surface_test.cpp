@@ -326,4 +326,11 @@ TEST(Area, HugeOnesAreCutAndKnowTheirShape) {
     EXPECT_TRUE(apart.row(5).empty());
     EXPECT_FALSE(apart.isRectangle());
 }
+
+// To go through all columns of the hole would take minutes.
+TEST(Area, AHoleMayReachFarBeyondIt) {
+    const Figure figures[] = {{{0, 0}, {6, 0}, {6, 3}, {0, 3}}, {{-1e9, 1}, {1e9, 1}, {1e9, 2}, {-1e9, 3}}};
+    const Area area = Area::of(figures, Fill::holes, Area::everywhere, {.areKept = true});
+    EXPECT_EQ(area, Area(RECT{0, 0, 6, 3}).without(Area(RECT{0, 1, 6, 2})));
+}
 }  // namespace
