@@ -36,9 +36,7 @@ public:
     // and gets the character as below.
     virtual bool hasLetters() const { return false; }
     virtual void letter(std::span<const Outline> down, std::span<const Outline> underline, Ky::stuPixel colour) {}
-    // Does it cover a smoothed view, of which something would show round thin areas and letters? It gets their edges,
-    // too: those of a letter with the character as below.
-    virtual bool addsEdges() const { return false; }
+    virtual bool addsEdges() const { return false; }  // to letters: it gets the character as below, too
     // A character: its contours as Bezier curves, with an edge; or as polygons, cut to the target.
     virtual void character(const Contours& down, Ky::stuPixel colour) = 0;
     virtual void cutCharacter(std::span<const Outline> down, Ky::stuPixel colour) = 0;

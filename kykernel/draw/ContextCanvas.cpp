@@ -159,14 +159,15 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     const bool isPenned = isOpaque && (area.isHead() || (thin.areKept && area.isLine()));
     graphics.FillPixels(&brush, area.loops, platform::Fill::holes, isPenned ? platform::Thin{} : thin);
     if (area.isOutlined)
-        outlineArea(graphics, area, area.outlineColour());
+        outline(graphics, area.loops.first(1), area.outlineColour());
     else if (isOpaque ? isPenned : area.isSliver())
-        outlineArea(graphics, area, area.fillColour());
+        outline(graphics, area.loops.first(1), area.fillColour());
 }
-void outlineArea(Gdiplus::Graphics& graphics, const SolidArea& area, COLORREF colour) {
-    const Gdiplus::Pen pen(Ky::stuPixel(platform::pixelOf(colour)).opaque(), 1.0f);
-    Outline closed = area.loops[0];
-    closed.push_back(closed.front());
-    graphics.DrawStroke(&pen, closed);
+void outline(Gdiplus::Graphics& graphics, std::span<const Outline> loops, COLORREF colour, int width) {
+    const Gdiplus::Pen pen(Ky::stuPixel(platform::pixelOf(colour)).opaque(), static_cast<float>(width));
+    for (Outline closed : loops) {
+        closed.push_back(closed.front());
+        graphics.DrawStroke(&pen, closed);
+    }
 }
 }  // namespace kydraw

@@ -77,6 +77,7 @@ void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
 
 void DcCanvas::area(const SolidArea& area) {
     if (isHostsOwn()) return outlined(area);
+    if (isBlinking()) return blinking(area);
     const auto changesRow = [&](RealPoint p) { return p.y != area.loops[0][0].y; };
     if (std::ranges::any_of(area.loops[0], changesRow)) return ContextCanvas::area(area);
     // What lies within a single row is drawn in the one above, like the lowest row of thicker areas: so those that lie
@@ -87,6 +88,13 @@ void DcCanvas::area(const SolidArea& area) {
     moved.loops = {&above, 1};
     ContextCanvas::area(moved);
 }
+// Arrowheads have an outline in the view. Round smoothed areas something of them would show.
+void DcCanvas::blinking(const SolidArea& area) {
+    ContextCanvas::area(area);
+    if (isXor() || (!isSmooth_ && !area.isHead())) return;
+    Gdiplus::Graphics graphics(target_.GetSafeHdc());
+    outline(graphics, area.loops, target_.GetDrawColor(), isSmooth_ ? 2 : 1);
+}
 void DcCanvas::outlined(const SolidArea& area) {
     if (area.isHole) return;
     SolidArea opaque = area;
@@ -94,7 +102,7 @@ void DcCanvas::outlined(const SolidArea& area) {
     opaque.isOutlined = false;
     Gdiplus::Graphics graphics(target_.GetSafeHdc());
     blendArea(graphics, opaque);
-    outlineArea(graphics, opaque, opaque.fillColour());
+    outline(graphics, opaque.loops.first(1), opaque.fillColour());
 }
 
 void DcCanvas::letter(std::span<const Outline> down, std::span<const Outline> underline, Ky::stuPixel colour) {

@@ -27,6 +27,7 @@ public:
         if (isBlinking()) polygon(down, colour, true);
         return isBlinking();
     }
+    // Something of smoothed letters would show round those that blink. XOR would take away what edges cover.
     bool addsEdges() const override { return isBlinking() && isSmooth_ && !isXor(); }
     void letter(std::span<const Outline> down, std::span<const Outline> underline, Ky::stuPixel colour) override;
 
@@ -34,6 +35,7 @@ private:
     // The target may have colours of its own.
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
     void outlined(const SolidArea& area);  // in its own colour
+    void blinking(const SolidArea& area);
     void join(std::span<const POINT> up, CPen& pen);
     bool isBlinking() const { return typeid(target_) == typeid(KyTwinkeDrawDC); }
     bool isHostsOwn() const { return target_.GetDrawType() == 0; }  // a target that the host derived itself

@@ -1,6 +1,7 @@
 #include "kykernel/draw/PixelPainter.h"
 
 #include <array>
+#include <cmath>
 
 #include "kybase/KyBase.h"
 #include "kykernel/draw/Pieces.h"
@@ -67,13 +68,24 @@ static bool isShort(std::span<const POINT> dash) {
     return pixels <= kShort;
 }
 
+// A pen two pixels wide has round ends, which would close short gaps.
+static void shorten(std::span<POINT> line) {
+    const auto move = [](POINT& end, POINT to) {
+        const double dx = double(to.x) - end.x, dy = double(to.y) - end.y, length = std::hypot(dx, dy);
+        if (length > 0) end.x += std::lround(dx / length), end.y += std::lround(dy / length);
+    };
+    move(line.front(), line[1]);
+    move(line.back(), line[line.size() - 2]);
+}
+
 // The pattern of a highlight runs on along pieces that meet. So that short dashes don't look as before, two in a row
 // are shown and two aren't. One that isn't shown paints nothing, since it may lie on one that is. But a wide line gets
 // a gap there, or it would look as before. So does a hatch, whose rows lie on each other when it is seen from afar.
 // There the last one of four is a gap: with both of them a narrow hatch could vanish.
 void PixelPainter::thinPairs(std::span<POINT> up, const Job& job) {
     const bool isHatch = job.unit.kind() == SpaceData::kPatternFill;
-    eachLine(up, [&](std::span<const POINT> line) {
+    eachLine(up, [&](std::span<POINT> line) {
+        if (job.width < -1 && rules_.onPaper) shorten(line);
         const bool isCounted = rules_.marked && isShort(line);
         if (!isCounted) place_ = 0;
         if (place_ < 2)
@@ -168,19 +180,7 @@ void PixelPainter::arcFill(const Job& job) {
 
 void PixelPainter::solidFill(const Job& job) {
     eachArea(job.unit.record<SpaceData::stuSolidFillPropery>(), job.colour, map_, frame_, loops_,
-             [&](const SolidArea& area) {
-                 canvas_.area(area);
-                 if (canvas_.addsEdges()) edges(area, job.colour);
-             });
-}
-void PixelPainter::edges(const SolidArea& area, Ky::stuPixel colour) {
-    constexpr double kThick = 2;  // pixels
-    if (platform::extentOf(area.loops).thickness() >= kThick) return;
-    for (const Outline& loop : area.loops) {
-        Points closed = truncated(loop);
-        closed.push_back(closed.front());
-        canvas_.thin(upward(std::move(closed), canvas_.target().GetHeight()), colour);
-    }
+             [this](const SolidArea& area) { canvas_.area(area); });
 }
 
 // ---- Letters -------------------------------------------------------------------------------------------------------

@@ -27,7 +27,6 @@ private:
     void dashedLineFill(const Job& job) override;
     void arcFill(const Job& job) override;
     void solidFill(const Job& job) override;
-    void edges(const SolidArea& area, Ky::stuPixel colour);
     void character(const Job& job) override;
     void outline(std::span<const POINT> up, Ky::stuPixel colour) override { canvas_.thin(up, colour); }
     void polygon(std::span<const POINT> points, const Job& job, bool hasEdge = false);

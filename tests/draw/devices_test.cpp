@@ -4,6 +4,7 @@
 #include "inc/GraphUnitDraw.h"
 #include "inc/KernelSettings.h"
 #include "tests/Picture.h"
+#include "tests/display/View.h"
 #include "tests/draw/Scene.h"
 
 namespace {
@@ -225,6 +226,7 @@ TEST_F(Devices, FillsThinnerThanAPixelShow) {
         const char* name;
         bool (*draw)(GraphUnitDraw&, Sheet&);
         bool showsAll;
+        int levelGradient = 120;
     } forms[] = {
         {"print",
          [](GraphUnitDraw& draw, Sheet& on) {
@@ -233,7 +235,7 @@ TEST_F(Devices, FillsThinnerThanAPixelShow) {
          },
          true},
         {"plain", [](GraphUnitDraw& draw, Sheet& on) { return draw.NormalCDCDraw(&on, false, 0); }, true},
-        {"blinking", [](GraphUnitDraw& draw, Sheet& on) { return draw.TwinkeDraw(&on); }, true},
+        {"blinking", [](GraphUnitDraw& draw, Sheet& on) { return draw.TwinkeDraw(&on); }, true, 132},  // as in the view
         {"XOR", [](GraphUnitDraw& draw, Sheet& on) { return draw.XorDraw(&on, false, 0); }, false},
     };
     for (const auto& form : forms)
@@ -252,7 +254,7 @@ TEST_F(Devices, FillsThinnerThanAPixelShow) {
             };
             for (double from = 4.05; form.showsAll && from < 5; from += 0.1)
                 EXPECT_EQ(painted(from, 0.3, 1), 12) << form.name << " at " << from;
-            EXPECT_EQ(painted(4.1, 0.25, 40), 120) << form.name << ", a gradient";
+            EXPECT_EQ(painted(4.1, 0.25, 40), isLevel ? form.levelGradient : 120) << form.name << ", a gradient";
         }
 }
 
@@ -376,6 +378,11 @@ TEST_F(Devices, PrintedLinesHaveTheirOwnWidth) {
         {"its arc", [&] { scene.wideArc(centre, 8, 0.5, 2.5, 1.4); }, 1, 1, 2},
         {"wider polyline", [&] { scene.wideLine(from, to, 1.6); }, 2, 2, 1},
         {"wider dashes", [&] { scene.wideDashes(dashes, 1.9, {}); }, 2, 2, 2},
+        {"gap between dashes",
+         [&] {
+             scene.wideDashes({{from, {11, 10.5}}, {{14, 10.5}, to}}, 1.9, {});
+         },
+         0, 0, 0},
         {"wider arc", [&] { scene.wideArc(centre, 8, 0.5, 2.5, 1.9); }, 2, 2, 2},
         {"a short piece", [&] { scene.wideLine(middle, beside, 0.5); }, 1, 1, 1},
     };
@@ -416,23 +423,72 @@ TEST_F(Devices, ThinFillsLeaveNoGapsBesideThickOnes) {
     }
 }
 
-TEST_F(Devices, Letters) {
-    scene.property(0xFF8000);
-    scene.character(L'g', {6.5, 6.5}, 14);
-    GraphUnitDraw draw(scene.chains, view);
-    draw.XorDraw(&sheet, false, 0);
-    const int painted = picture::painted(sheet.surface());
-    clear();
-    draw.TwinkeDraw(&sheet);
-    EXPECT_EQ(picture::painted(sheet.surface()), painted) << "blinking by XOR";
+// Nothing of the view shows through what blinks, and in plain views nothing blinks beside it.
+TEST_F(Devices, WhatBlinksCoversTheView) {
+    const auto letter = [&](double height) { return [this, height] { scene.character(L'g', {6.5, 6.5}, height); }; };
+    const auto area = [&](const Line& outline) { return [this, outline] { scene.solid({outline}); }; };
+    const struct {
+        const char* name;
+        std::function<void()> add;
+        bool isSmooth;
+    } cases[] = {
+        {"letter", letter(14), false},
+        {"small letter, a box", letter(4), false},
+        {"small letter, smoothed", letter(4), true},
+        {"arrowhead", area({{5.2, 5.3}, {11.2, 7.7}, {11.9, 5.8}}), false},
+        {"plate", area({{5.2, 5.3}, {21.2, 9.3}, {21.2, 10.1}, {5.2, 6.1}}), false},
+        {"plate, smoothed", area({{5.2, 5.3}, {21.2, 9.3}, {21.2, 10.1}, {5.2, 6.1}}), true},
+        {"level plate", area({{5, 5}, {21, 5}, {21, 5.4}, {5, 5.4}}), false},
+    };
+    for (const auto& c : cases) {
+        clear();
+        scene.chains[1] = nullptr;
+        scene.property(0x00FF00);
+        c.add();
+        view.SetHightQualityDraw(c.isSmooth);
+        GraphUnitDraw draw(scene.chains, view);
+        draw.GetParam(&sheet, false);
+        const int shown = picture::painted(sheet.surface());
+        GraphUnitDraw::RetSetColorIndex();
+        draw.TwinkeDraw(&sheet);  // red
+        int green = 0;
+        for (int y = 0; y < 20; ++y)
+            for (int x = 0; x < 30; ++x) green += (at(x, y) & 0x00FF00) != 0;
+        EXPECT_EQ(green, 0) << c.name;
+        EXPECT_GT(shown, 0) << c.name;
+        if (!c.isSmooth) {
+            EXPECT_EQ(picture::painted(sheet.surface()), shown) << c.name;
+        }
+    }
+}
 
-    struct File final : KyPrintDC {  // as a host writes a PDF
+TEST_F(Devices, LettersByXorAreThoseOfTheView) {
+    View window(60, 40);
+    window.entity().TrueTypeText(window.at(5, 25), L"%%ugjp", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase,
+                                 L"DejaVu Sans", false, 0, 0, 0, 24, 0, 1, false, false, false, nullptr);
+    std::vector<Unit*> underlined;
+    KyDisplay::GetDisplayDataNoVirtual(std::span<const CRect>{}, underlined, window.display);
+    GraphUnitDraw draw(underlined, *KyDisplay::ViewData(window.display));
+    const auto painted = [&](auto form) {
+        Sheet picture(*KyDisplay::ViewData(window.display));
+        form(picture);
+        return picture::text(picture.surface());
+    };
+    const std::string view = painted([&](Sheet& on) { draw.GetParam(&on, false); });
+    EXPECT_EQ(painted([&](Sheet& on) { draw.XorDraw(&on, false, 0); }), view);
+}
+
+// They may write a file.
+TEST_F(Devices, ClassesOfAHostGetLettersAsCurves) {
+    struct File final : KyPrintDC {
         using KyPrintDC::KyPrintDC;
         BOOL PolyBezier(const POINT*, int) override { return ++curves; }
         int curves = 0;
     } file(&sheet, 1, 20, 1, 0);
+    scene.property(0xFF8000);
+    scene.character(L'g', {6.5, 6.5}, 14);
     KyXorDrawViewData data(&view);
-    draw.CDCDraw(&data, &file, 1, false, 1000);
+    GraphUnitDraw(scene.chains, view).CDCDraw(&data, &file, 1, false, 1000);
     EXPECT_EQ(file.curves, 2);
 }
 

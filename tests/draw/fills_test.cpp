@@ -616,6 +616,20 @@ TEST(Characters, SmallOnesHaveAllDotsAndAreClosed) {
             }
 }
 
+// A character that a host makes may have the flag without the line, which is a rectangle after the other contours.
+TEST(Characters, OnlyARectangleAtTheEndIsAnUnderline) {
+    const KyViewData view(nullptr, 24, 24);
+    Scene scene(view);
+    scene.property(0xFFFFFF);
+    auto& record = *static_cast<SpaceData::stuTrueTypePropery*>(scene.character(L'o', {5, 6}, 16).property);
+    GraphUnitDraw draw(scene.chains, view);
+    Sheet plain(view), flagged(view);
+    draw.GetParam(&plain, false);
+    record.ttFlags |= record.c_underline;
+    draw.GetParam(&flagged, false);
+    EXPECT_TRUE(picture::same(plain.surface(), flagged.surface()));
+}
+
 // In the middle of an "o" that is far wider than the view lie its upper and its lower side, however wide it is.
 TEST(LargeCharacters, AWrongWidthCostsNoMemory) {
     const auto memory = [] {
