@@ -31,7 +31,7 @@ class Graphics;
 //                                                   weight is shown. Classes that a host derives get the next row for
 //                                                   the text; those derived from KyDrawCDC itself get GetSafeHdc for
 //                                                   the fills and DrawLineShowWidth for the lines
-//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text that blinks, and see above
+//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text that blinks over a smoothed view, and see above
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws
 class KyDrawCDC {
