@@ -71,14 +71,11 @@ public:
     void add(const Figure& figure) {
         const int size = static_cast<int>(figure.size());
         const auto before = [&](int i) { return (i ? i : size) - 1; };
-        // Equal points that follow each other are one corner.
-        const auto corner = [&](int i) {
-            while (figure[before(i)] == figure[i]) i = before(i);
-            return points_ + i;
-        };
         Filler<Edge>::add(std::span(figure), [&](Edge& edge, int end) {
+            int start = before(end);
+            while (figure[before(start)] == figure[start]) start = before(start);  // equal points are one corner
             edge.corner = end;
-            edge.top = corner(before(end)), edge.low = corner(end);
+            edge.top = points_ + start, edge.low = points_ + end;
             if (edge.direction < 0) std::swap(edge.top, edge.low);
         });
         points_ += size;
@@ -94,12 +91,12 @@ public:
                 const auto paintAll = [&] {
                     if (all.left < all.right) paint(RECT{all.left, y, all.right, y + rows});
                 };
-                parts(y, [&](int left, int right) {
-                    if (left <= all.right && all.left < all.right) {
-                        all = {std::min(all.left, left), std::max(all.right, right)};
+                parts(y, [&](Span part) {
+                    if (part.left <= all.right && all.left <= part.right && all.left < all.right) {
+                        all = {std::min(all.left, part.left), std::max(all.right, part.right)};
                     } else {
                         paintAll();
-                        all = {left, right};
+                        all = part;
                     }
                 });
                 paintAll();
@@ -110,16 +107,16 @@ public:
 private:
     // Have the rows found it? Of a letter's stroke that is a single pixel high they may have left out that one, as a
     // flat tip.
-    bool isFound(double from, double to) const {
-        return std::is_same_v<Edge, TurnedEdge> && ceiled(to) - ceiled(from) > (this->fill_ == Fill::winding ? 1 : 0);
+    bool isFound(Span part) const {
+        return std::is_same_v<Edge, TurnedEdge> && part.right - part.left > (this->fill_ == Fill::winding ? 1 : 0);
     }
+    static Span between(double from, double to) { return {ceiled(from), ceiled(to)}; }
     template <class Paint>
     void parts(int y, const Paint& paint) {
-        const auto emit = [&](double from, double to) {
-            int left = ceiled(from), right = ceiled(to);
-            if (left >= right) left = std::min(pixelAt((from + to) / 2), last_), right = left + 1;
-            left = std::max<int>(left, this->box_.left), right = std::min<int>(right, this->box_.right);
-            if (left < right) paint(left, right);
+        const auto emit = [&](Span part, double middle) {
+            if (part.left >= part.right) part.left = std::min(pixelAt(middle), last_), part.right = part.left + 1;
+            part = {std::max<int>(part.left, this->box_.left), std::min<int>(part.right, this->box_.right)};
+            if (part.left < part.right) paint(part);
         };
         this->sort([](const Edge& a, const Edge& b) { return a.isBefore(b); });
         if (thin_.distance && isCrowded()) return crowd(y, emit);
@@ -128,23 +125,30 @@ private:
         if (thin_.distance)
             this->sort([this](const Edge& a, const Edge& b) { return a.column - b.column <= 1 && distance(a, b) > 0; });
         this->row(y, [&](const Edge& from, double column, const Edge& to) {
-            if (!isFound(column, to.column) && !isNothing(from, column, to)) emit(column, to.column);
+            const Span part = between(column, to.column);
+            if (!isFound(part) && !isNothing(from, column, to)) emit(part, (column + to.column) / 2);
         });
     }
-    // Does no pixel show a single part, as in a fine grating? To ask for all distances would take seconds.
+    // Does no pixel show a single part, as in a grating of thousands of bars? To ask for all distances would take
+    // seconds.
     bool isCrowded() const {
-        constexpr std::size_t kFew = 16;
+        constexpr std::size_t kMany = 1000;
         const auto edges = this->active();
-        return edges.size() > kFew && edges.size() > 4 * (edges.back()->column - edges.front()->column);
+        return edges.size() > kMany && edges.size() > 4 * (edges.back()->column - edges.front()->column);
     }
     template <class Emit>
     void crowd(int y, const Emit& emit) {
-        const auto isNarrow = [](double from, double to) { return to - from < 1; };
         const auto edges = this->active();
-        for (std::size_t i = 1; i < edges.size(); ++i)
-            if (isNarrow(edges[i - 1]->column, edges[i]->column)) emit(edges[i - 1]->column, edges[i]->column);
+        bool isInside = false;  // the first figure; its holes may reach beyond it
+        for (std::size_t i = 1; i < edges.size(); ++i) {
+            const Edge &from = *edges[i - 1], &to = *edges[i];
+            isInside ^= from.figure == 0;
+            const bool isNear = isInside || from.figure == 0 || to.figure == 0;
+            if (isNear && to.column - from.column < 1) emit({}, (from.column + to.column) / 2);
+        }
         this->row(y, [&](const Edge&, double from, const Edge& to) {
-            if (!isNarrow(from, to.column) && !isFound(from, to.column)) emit(from, to.column);
+            const Span part = between(from, to.column);
+            if (part.left < part.right && !isFound(part)) emit(part, 0);
         });
     }
     // A corner that only touches the row is no part of it, nor is the edge that two holes share.
@@ -213,6 +217,8 @@ void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, con
         return signedArea(figure) * area < 0;
     };
     for (const Figure& figure : outer) {
+        const auto isNear = [&](RealPoint p) { return std::abs(p.x - figure[0].x) < small; };
+        if (!std::ranges::all_of(figure, isNear)) continue;  // as most points tell at once
         const auto [from, to] = cornersOf(figure);
         if (to.x - from.x >= small || to.y - from.y >= small || isHole(figure)) continue;
         const POINT middle{std::min(pixelAt((from.x + to.x) / 2), int{last.x}),

@@ -76,7 +76,8 @@ void DcCanvas::thinQuarters(std::span<const Points> up, Ky::stuPixel colour) {
 }
 
 void DcCanvas::area(const SolidArea& area) {
-    if (isHostsOwn()) return outlined(area);
+    if (isHostsOwn() && area.isHole) return;
+    if (isHostsOwn()) return opaque(area, area.loops.first(1));
     if (isBlinking()) return blinking(area);
     const auto changesRow = [&](RealPoint p) { return p.y != area.loops[0][0].y; };
     if (std::ranges::any_of(area.loops[0], changesRow)) return ContextCanvas::area(area);
@@ -88,23 +89,32 @@ void DcCanvas::area(const SolidArea& area) {
     moved.loops = {&above, 1};
     ContextCanvas::area(moved);
 }
-// Arrowheads have an outline in the view. Round smoothed areas something of them would show.
+// As the view draws it. Round smoothed areas something of them would show.
 void DcCanvas::blinking(const SolidArea& area) {
-    ContextCanvas::area(area);
-    if (isXor() || (!isSmooth_ && !area.isHead())) return;
-    Gdiplus::Graphics graphics(target_.GetSafeHdc());
-    outline(graphics, area.loops, target_.GetDrawColor(), isSmooth_ ? 2 : 1);
+    if (isXor()) return ContextCanvas::area(area);
+    SolidArea own = area;
+    own.colour = Ky::stuPixel(platform::pixelOf(target_.GetDrawColor()));
+    own.erases = false;
+    if (isSmooth_) return opaque(own, area.loops, 2);
+    opaque(own, area.loops.first(area.isOutlined ? 1 : 0));
 }
-void DcCanvas::outlined(const SolidArea& area) {
-    if (area.isHole) return;
-    SolidArea opaque = area;
-    opaque.alpha = 255;
-    opaque.isOutlined = false;
+void DcCanvas::opaque(SolidArea area, std::span<const Outline> outlined, int width) {
+    area.alpha = 255;
+    area.isOutlined = false;
     Gdiplus::Graphics graphics(target_.GetSafeHdc());
-    blendArea(graphics, opaque);
-    outline(graphics, opaque.loops.first(1), opaque.fillColour());
+    blendArea(graphics, area);
+    outline(graphics, outlined, area.fillColour(), width);
 }
 
+bool DcCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {
+    if (!isBlinking() || isSmooth_) return false;
+    const Points corners{upFrom, {upTo.x, upFrom.y}, upTo, {upFrom.x, upTo.y}};
+    return polygon(upward(corners, target_.GetHeight()), colour, true), true;
+}
+bool DcCanvas::smallCell(std::span<const POINT> down, Ky::stuPixel colour) {
+    if (isBlinking()) polygon(down, colour, true);
+    return isBlinking();
+}
 void DcCanvas::letter(std::span<const Outline> down, std::span<const Outline> underline, Ky::stuPixel colour) {
     const RECT box{0, 0, target_.GetWidth(), target_.GetHeight()};
     const platform::Thin thin{.areKept = true};

@@ -1,5 +1,7 @@
 // The host's device contexts as a canvas, through the draw targets for print, XOR and plain drawing, and blinking.
 #pragma once
+#include <typeinfo>
+
 #include "kykernel/draw/ContextCanvas.h"
 
 namespace kydraw {
@@ -23,10 +25,8 @@ public:
         return type == typeid(KyPrintDC) || type == typeid(KyDrawCDCEx) || isBlinking();
     }
     // Letters that are too small to read are boxes in the view, and blink as these.
-    bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override {
-        if (isBlinking()) polygon(down, colour, true);
-        return isBlinking();
-    }
+    bool smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) override;
+    bool smallCell(std::span<const POINT> down, Ky::stuPixel colour) override;
     // Something of smoothed letters would show round those that blink. XOR would take away what edges cover.
     bool addsEdges() const override { return isBlinking() && isSmooth_ && !isXor(); }
     void letter(std::span<const Outline> down, std::span<const Outline> underline, Ky::stuPixel colour) override;
@@ -34,8 +34,8 @@ public:
 private:
     // The target may have colours of its own.
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
-    void outlined(const SolidArea& area);  // in its own colour
     void blinking(const SolidArea& area);
+    void opaque(SolidArea area, std::span<const Outline> outlined, int width = 1);  // in its own colour
     void join(std::span<const POINT> up, CPen& pen);
     bool isBlinking() const { return typeid(target_) == typeid(KyTwinkeDrawDC); }
     bool isHostsOwn() const { return target_.GetDrawType() == 0; }  // a target that the host derived itself

@@ -129,16 +129,18 @@ bool SolidArea::isLine() const {
 }
 
 bool SolidArea::isHead() const {
-    constexpr double kSmall = 24;  // pixels round it
-    const SpaceData::stuLoopData& loop = *sources[0].loop;
-    const unsigned last = loop.count - 1;
-    const unsigned corners = loop.count - (loop.x[0] == loop.x[last] && loop.y[0] == loop.y[last]);
-    if (corners != 3 || !isSliver() || platform::extentOf(loops).border >= kSmall) return false;
-    // Its tip lies over the middle of its base. Halves of bars, of which letters may be made, lean.
-    const auto at = [&](int i) { return platform::RealPoint{loop.x[i % 3], loop.y[i % 3]}; };
+    constexpr double kSmall = 24;       // pixels round it
+    constexpr std::size_t kPoints = 5;  // a corner may come twice, and the first one again at the end
+    if (sources[0].loop->count > kPoints || !isSliver() || platform::extentOf(loops).border >= kSmall) return false;
+    Outline corners = exactLoop(*sources[0].loop);
+    corners.erase(std::unique(corners.begin(), corners.end()), corners.end());
+    if (corners.front() == corners.back()) corners.pop_back();
+    if (corners.size() != 3) return false;
+    // Its tip lies over the middle of its base. Halves of bars and pieces of rings, of which letters may be made, lean.
+    const auto at = [&](int i) { return corners[i % 3]; };
     for (int i = 0; i < 3; ++i) {
         const platform::RealPoint base = at(i + 1) - at(i), tip = at(i + 2) - (at(i) + at(i + 1)) * 0.5;
-        if (dot(tip, tip) > dot(base, base) && std::abs(dot(tip, base)) < dot(base, base) / 4) return true;
+        if (dot(tip, tip) > dot(base, base) && std::abs(dot(tip, base)) < dot(base, base) / 20) return true;
     }
     return false;
 }

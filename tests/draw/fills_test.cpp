@@ -455,26 +455,28 @@ TEST(Slivers, WithBendsHoldTogether) {
         }
 }
 
-// From afar the bars of a grating are finer than pixels.
+// From afar the bars of a grating are finer than pixels. A window beside them stays open.
 TEST(Slivers, ThoseOfAGratingAreSolid) {
     const KyViewData view(nullptr, 70, 70);
     Scene scene(view);
     scene.property(0xFF8000);
-    const auto turned = [](double x, double y) { return KtGePoint2d(35 + x * 0.8 - y * 0.6, 35 + x * 0.6 + y * 0.8); };
-    const auto box = [&](double x1, double y1, double x2, double y2) {
+    const auto box = [](double x1, double y1, double x2, double y2) {
+        const auto turned = [](double x, double y) {
+            return KtGePoint2d(35 + x * 0.8 - y * 0.6, 35 + x * 0.6 + y * 0.8);
+        };
         return Line{turned(x1, y1), turned(x2, y1), turned(x2, y2), turned(x1, y2)};
     };
     constexpr int kBars = 3'000;
-    std::vector<Line> loops{box(-20, -20, 20, 20)};
+    std::vector<Line> loops{box(-20, -20, 20, 20), box(5, -15, 15, 15)};
     for (int i = 0; i < kBars; ++i)
-        loops.push_back(box(-20 + 40 * (i + 0.3) / kBars, -19.9, -20 + 40 * (i + 0.7) / kBars, 19.9));
+        loops.push_back(box(-20 + 20 * (i + 0.3) / kBars, -19.9, -20 + 20 * (i + 0.7) / kBars, 19.9));
     std::vector<unsigned> values(loops.size(), 1);
     values[0] = 0;
     scene.solid(loops, values);
     Sheet sheet(view);
     GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
-    EXPECT_NEAR(picture::painted(sheet.surface()), 40 * 40, 80);
-    EXPECT_EQ(pieces(sheet.surface(), false), 1);
+    EXPECT_NEAR(picture::painted(sheet.surface()), 40 * 40 - 10 * 30, 60);
+    EXPECT_EQ(pieces(sheet.surface(), false), 2);
 }
 
 // In the gaps of its pattern a selected unit shows the ground, or a third of its colour where it would be lost.
