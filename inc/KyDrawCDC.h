@@ -27,11 +27,10 @@ class Graphics;
 //     CreatePen, SelectPen, MoveTo, LineTo          text in stroke fonts
 //     SelectPen, MoveTo, LineTo                     on paper: all of these polylines of less than 2 pixels
 //     SelectBrush, Polygon                          wider ones
-//     FillRgn                                       solid fills and TrueType text; in XOR mode also dashed lines whose
-//                                                   weight is shown. Classes that a host derives get the next row for
-//                                                   the text; those derived from KyDrawCDC itself get GetSafeHdc for
-//                                                   the fills and DrawLineShowWidth for the lines
-//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text that blinks over a smoothed view, and see above
+//     FillRgn                                       solid fills; in XOR mode also dashed lines whose weight is shown.
+//                                                   Classes derived from KyDrawCDC itself get GetSafeHdc for the fills
+//                                                   and DrawLineShowWidth for the lines
+//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws
 class KyDrawCDC {

@@ -28,7 +28,8 @@ public:
     // Do both begin at one corner, and part there? Where two corners were rounded to one place, a thin part goes on.
     bool forksFrom(const ThinEdge& other) const { return top == other.top && slope_ != other.slope_; }
     // Do they part so fast that the tip between them hardly reaches into the row? Else round letters would have nibs.
-    // Where a level side meets an upright part, as in a beam, they share no corner.
+    // Only edges that share a corner make a tip: the level side of a beam and the upright part that it meets share
+    // none.
     bool isFlatTip(const ThinEdge& other) const {
         return (top == other.top || low == other.low) && std::abs(slope_ - other.slope_) > 8;
     }
@@ -105,10 +106,10 @@ public:
     }
 
 private:
-    // Have the rows found it? Of a letter's stroke that is a single pixel high they may have left out that one, as a
-    // flat tip.
+    // Did the first pass, by rows, paint it already? Of a letter's stroke that is a single pixel high it may have left
+    // out that one, as a flat tip.
     bool isFound(Span part) const {
-        return std::is_same_v<Edge, TurnedEdge> && part.right - part.left > (this->fill_ == Fill::winding ? 1 : 0);
+        return std::is_same_v<Edge, TurnedEdge> && part.right > part.left + (this->fill_ == Fill::winding ? 1 : 0);
     }
     static Span between(double from, double to) { return {ceiled(from), ceiled(to)}; }
     template <class Paint>
@@ -136,6 +137,7 @@ private:
         const auto edges = this->active();
         return edges.size() > kMany && edges.size() > 4 * (edges.back()->column - edges.front()->column);
     }
+    // What is narrower than a pixel is painted, bars and gaps alike: so a fine grating is solid.
     template <class Emit>
     void crowd(int y, const Emit& emit) {
         const auto edges = this->active();
@@ -196,13 +198,13 @@ void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, con
         // Like all areas, this one has no pixels in its last column and row, unless these are the only ones.
         last = {std::max(ceiled(from.x), ceiled(to.x) - 1), std::max(ceiled(from.y), ceiled(to.y) - 1)};
         // Holes may reach far beyond it.
-        inside = overlap(box, {floored(from.x), floored(from.y), last.x + 1, last.y + 1});
+        inside = overlap(box, {floored(from.x), floored(from.y), to_int(last.x + 1.0), to_int(last.y + 1.0)});
     }
     const auto paintAll = [&](const RECT& part) {
         for (int y = part.top; y < part.bottom; ++y) paint(y, part.left, part.right);
     };
     fillThin<ThinEdge>(figures, fill, inside, last.x, thin, paintAll);
-    // No surface has more columns than rows here.
+    // Rows are columns here, and are cut like rows: no surface has more.
     const RECT turned = overlap({inside.top, inside.left, inside.bottom, inside.right}, Area::everywhere);
     fillThin<TurnedEdge>(figures, fill, turned, last.y, thin, [&](const RECT& part) {
         paintAll({part.top, part.left, part.bottom, part.right});
@@ -218,9 +220,9 @@ void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, con
     };
     for (const Figure& figure : outer) {
         const auto isNear = [&](RealPoint p) { return std::abs(p.x - figure[0].x) < small; };
-        if (!std::ranges::all_of(figure, isNear)) continue;  // as most points tell at once
+        if (!std::ranges::all_of(figure, isNear) || isHole(figure)) continue;  // most have a point far off
         const auto [from, to] = cornersOf(figure);
-        if (to.x - from.x >= small || to.y - from.y >= small || isHole(figure)) continue;
+        if (to.x - from.x >= small || to.y - from.y >= small) continue;
         const POINT middle{std::min(pixelAt((from.x + to.x) / 2), int{last.x}),
                            std::min(pixelAt((from.y + to.y) / 2), int{last.y})};
         if (contains(box, middle)) paint(middle.y, middle.x, middle.x + 1);

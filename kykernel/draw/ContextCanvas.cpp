@@ -112,10 +112,7 @@ std::unique_ptr<CRgn> ContextCanvas::regionOf(const SolidArea& area) const {
     if (const platform::Thin thin = isXor() ? platform::Thin{} : area.thin(); thin.areKept) {
         // Whole points, as for thick areas: gaps would show between those that share an edge.
         std::vector<Outline> loops;
-        for (const Outline& loop : area.loops) {
-            Outline& whole = loops.emplace_back();
-            for (const POINT& p : truncated(loop)) whole.push_back({double(p.x), double(p.y)});
-        }
+        for (const Outline& loop : area.loops) loops.push_back(outlineOf(truncated(loop)));
         auto region = std::make_unique<CRgn>();
         return region->CreateFiguresRgn(loops, platform::Fill::holes, box, thin) ? std::move(region) : nullptr;
     }
@@ -154,10 +151,10 @@ void ContextCanvas::fillPath(Ky::stuPixel colour, bool hasEdge) {
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     const bool isOpaque = area.alpha == 255;
     const Gdiplus::SolidBrush brush(platform::pixelOf(area.fillColour()) | static_cast<DWORD>(area.alpha) << 24);
+    const bool isPenned = isOpaque && (area.isLine() || area.isHead());
     // Transparent areas side by side would show the pixels that they share.
-    const platform::Thin thin = isOpaque ? area.thin() : platform::Thin{};
-    const bool isPenned = isOpaque && (area.isHead() || (thin.areKept && area.isLine()));
-    graphics.FillPixels(&brush, area.loops, platform::Fill::holes, isPenned ? platform::Thin{} : thin);
+    graphics.FillPixels(&brush, area.loops, platform::Fill::holes,
+                        isOpaque && !isPenned ? area.thin() : platform::Thin{});
     if (area.isOutlined)
         outline(graphics, area.loops.first(1), area.outlineColour());
     else if (isOpaque ? isPenned : area.isSliver())

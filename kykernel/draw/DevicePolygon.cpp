@@ -23,14 +23,17 @@ bool cutToFrame(Outline& outline, const Frame& frame) {
     return true;
 }
 
+Outline outlineOf(std::span<const POINT> points) {
+    Outline outline;
+    outline.reserve(points.size());
+    for (const POINT& p : points) outline.push_back({double(p.x), double(p.y)});
+    return outline;
+}
 Outline deviceOutline(const ViewMap& map, const RealCoords& outline) {
+    Points points;
+    if (outline.inSpace) return outlineOf(map.down(outline, points));
     Outline out;
     out.reserve(outline.count);
-    if (outline.inSpace) {
-        Points points;
-        for (const POINT& p : map.down(outline, points)) out.push_back({double(p.x), double(p.y)});
-        return out;
-    }
     for (unsigned i = 0; i < outline.count; ++i) {
         const double x = outline.x[i], y = outline.y[i];
         const KtGePoint2d p = outline.isPicture ? map.picture(x, y) : map.exact(x, y);

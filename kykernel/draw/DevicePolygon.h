@@ -23,6 +23,7 @@ struct Frame {  // the target's pixels
 
 using Outline = platform::Figure;
 bool cutToFrame(Outline& outline, const Frame& frame);
+Outline outlineOf(std::span<const POINT> points);
 Points truncated(const Outline& outline);
 Points upward(Points down, int height);  // height: that of the target
 

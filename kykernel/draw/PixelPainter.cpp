@@ -29,7 +29,8 @@ void PixelPainter::dot(const Job& job) {
 // ---- Lines ---------------------------------------------------------------------------------------------------------
 
 void PixelPainter::thin(std::span<const POINT> up, const Job& job) {
-    job.width < 0 && rules_.onPaper ? canvas_.centreLine(up, job.colour, -job.width) : canvas_.thin(up, job.colour);
+    const bool hasOwnWidth = rules_.onPaper && job.paperWidth > 0;
+    hasOwnWidth ? canvas_.centreLine(up, job.colour, job.paperWidth) : canvas_.thin(up, job.colour);
 }
 
 void PixelPainter::line(const Coords<unsigned>& ends, const Job& job) {
@@ -85,7 +86,7 @@ static void shorten(std::span<POINT> line) {
 void PixelPainter::thinPairs(std::span<POINT> up, const Job& job) {
     const bool isHatch = job.unit.kind() == SpaceData::kPatternFill;
     eachLine(up, [&](std::span<POINT> line) {
-        if (job.width < -1 && rules_.onPaper) shorten(line);
+        if (job.paperWidth > 1 && rules_.onPaper) shorten(line);
         const bool isCounted = rules_.marked && isShort(line);
         if (!isCounted) place_ = 0;
         if (place_ < 2)

@@ -15,12 +15,13 @@ struct Job {  // one unit, as the walk hands it on
     const SpaceData::stuGraphUnitHead& unit;
     const Ky::stuLineGraphProperty& property;
     Ky::stuPixel colour;  // what it is drawn in
-    int width;            // of its lines, in pixels; 1 or less is thin, and below 0 it tells how wide that is on paper
+    int width;            // of its lines, in pixels; 1 is thin
     bool isShown;         // false: a hidden viewport
+    int paperWidth = 0;   // of thin lines on paper; 0: they follow the line weight
 
     Job thin() const { return {unit, property, colour, 1, isShown}; }
     // The centre line of a wide polyline that is too thin to fill.
-    Job centreLine(double width) const { return {unit, property, colour, width < 1.5 ? -1 : -2, isShown}; }
+    Job centreLine(double width) const { return {unit, property, colour, 1, isShown, width < 1.5 ? 1 : 2}; }
 };
 
 class UnitPainter {
