@@ -82,10 +82,10 @@ public:
     int GetDrawType() const { return type_; }  // 0, 1 print, 2 XOR and plain, 3 blink
     CDC* GetDC() const { return pDC_; }
     CDC* GetCDC() const { return pDC_; }
+    int flipped(int y) const { return platform::to_int(double(flipHeight_) - y); }  // a row counted upward
 
 protected:
     KyDrawCDC(CDC* pDC, int flipHeight, double lineWidth, int type);
-    int flipped(int y) const { return platform::to_int(double(flipHeight_) - y); }
     // These two make a pen for the call and select it through SelectPen. strokeUp counts y upward.
     void stroke(std::span<const POINT> points, int width, COLORREF colour, int style = PS_SOLID);
     void strokeUp(int x1, int y1, int x2, int y2, int width, COLORREF colour, int style = PS_SOLID);

@@ -86,26 +86,25 @@ public:
     void paint(const Paint& paint) {
         this->eachBand([&](int y, int end) {
             const bool isSteady = std::ranges::all_of(this->active(), &Edge::isUpright);
-            for (const int rows = isSteady ? end - y : 1; y < end; y += rows) {
-                // The thin parts of a fine comb share pixels, which are painted once.
-                Span all{};
-                const auto paintAll = [&] {
-                    if (all.left < all.right) paint(RECT{all.left, y, all.right, y + rows});
-                };
-                parts(y, [&](Span part) {
-                    if (part.left <= all.right && all.left <= part.right && all.left < all.right) {
-                        all = {std::min(all.left, part.left), std::max(all.right, part.right)};
-                    } else {
-                        paintAll();
-                        all = part;
-                    }
-                });
-                paintAll();
-            }
+            for (const int rows = isSteady ? end - y : 1; y < end; y += rows) block(y, y + rows, paint);
         });
     }
 
 private:
+    // Rows that are all the same. The thin parts of a fine comb share pixels, which are painted once.
+    template <class Paint>
+    void block(int y, int end, const Paint& paint) {
+        Span all{};
+        const auto paintAll = [&] {
+            if (all.left < all.right) paint(RECT{all.left, y, all.right, end});
+        };
+        parts(y, [&](Span part) {
+            const bool meet = all.left < all.right && part.left <= all.right && all.left <= part.right;
+            if (!meet) paintAll(), all = part;
+            all = {std::min(all.left, part.left), std::max(all.right, part.right)};
+        });
+        paintAll();
+    }
     // Did the first pass, by rows, paint it already? Of a letter's stroke that is a single pixel high it may have left
     // out that one, as a flat tip.
     bool isFound(Span part) const {

@@ -108,8 +108,9 @@ void DcCanvas::opaque(SolidArea area, std::span<const Outline> outlined, int wid
 
 bool DcCanvas::smallBox(POINT upFrom, POINT upTo, Ky::stuPixel colour) {
     if (!isBlinking() || isSmooth_) return false;
-    const Points corners{upFrom, {upTo.x, upFrom.y}, upTo, {upFrom.x, upTo.y}};
-    return polygon(upward(corners, target_.GetHeight()), colour, true), true;
+    const int low = target_.flipped(upFrom.y), top = target_.flipped(upTo.y);
+    const POINT corners[] = {{upFrom.x, low}, {upTo.x, low}, {upTo.x, top}, {upFrom.x, top}};
+    return polygon(corners, colour, true), true;
 }
 bool DcCanvas::smallCell(std::span<const POINT> down, Ky::stuPixel colour) {
     if (isBlinking()) polygon(down, colour, true);

@@ -478,6 +478,22 @@ TEST_F(Devices, LettersByXorAreThoseOfTheView) {
     EXPECT_EQ(painted([&](Sheet& on) { draw.XorDraw(&on, false, 0); }), view);
 }
 
+// Its context is as high as the screen. Letters too small to read are boxes in the view.
+TEST_F(Devices, SmallTextsBlinkInAWindow) {
+    View window(60, 40);
+    window.entity(0x00FF00).TrueTypeText(window.at(5, 25), L"AB50", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase,
+                                         L"DejaVu Sans", false, 0, 0, 0, 3, 0, 1, false, false, false, nullptr);
+    window.paint();
+    const std::string shown = picture::text(window.window(), 0x00FF00);
+    EXPECT_GT(std::ranges::count(shown, '#'), 20);
+    std::vector<Unit*> units;
+    KyDisplay::GetDisplayDataNoVirtual(std::span<const CRect>{}, units, window.display);
+    CClientDC context(window.document->GetView());
+    GraphUnitDraw::RetSetColorIndex();
+    GraphUnitDraw(units, *KyDisplay::ViewData(window.display)).TwinkeDraw(&context);
+    EXPECT_EQ(picture::text(window.window(), 0xFF0000), shown);
+}
+
 // They may write a file.
 TEST_F(Devices, ClassesOfAHostGetLettersAsCurves) {
     struct File final : KyPrintDC {
