@@ -71,7 +71,7 @@ void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyDIBSecti
 }
 void GraphUnitDraw::DrawTureType(const SpaceData::stuGraphUnit* unit, KyDrawCDC* target, double extent,
                                  const KyCDCViewData& view) {
-    DcCanvas canvas(*target);
+    DcCanvas canvas(*target, view_.GetHightQualityDraw());
     drawAlone(*unit,
               PixelPainter(kDeviceContext, *mapOf(view), {target->GetWidth(), target->GetHeight(), extent}, canvas));
 }
