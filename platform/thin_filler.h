@@ -219,7 +219,8 @@ void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, con
     };
     for (const Figure& figure : outer) {
         const auto isNear = [&](RealPoint p) { return std::abs(p.x - figure[0].x) < small; };
-        if (!std::ranges::all_of(figure, isNear) || isHole(figure)) continue;  // most have a point far off
+        // Most have a point far off, which is found at once.
+        if (figure.empty() || !std::ranges::all_of(figure, isNear) || isHole(figure)) continue;
         const auto [from, to] = cornersOf(figure);
         if (to.x - from.x >= small || to.y - from.y >= small) continue;
         const POINT middle{std::min(pixelAt((from.x + to.x) / 2), int{last.x}),

@@ -161,7 +161,7 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
         outline(graphics, area.loops.first(1), area.fillColour());
 }
 void outline(Gdiplus::Graphics& graphics, std::span<const Outline> loops, COLORREF colour, int width) {
-    // Mitres would stick out of the tips of arrowheads.
+    // The mitres of a wider pen would stick out of the tips of arrowheads.
     const Gdiplus::Pen pen(Ky::stuPixel(platform::pixelOf(colour)).opaque(), static_cast<float>(width),
                            width > 1 ? Gdiplus::Pen::round : Gdiplus::Pen::mitred);
     for (Outline closed : loops) {

@@ -478,6 +478,22 @@ TEST_F(Devices, LettersByXorAreThoseOfTheView) {
     EXPECT_EQ(painted([&](Sheet& on) { draw.XorDraw(&on, false, 0); }), view);
 }
 
+// XOR takes away what a letter and its edge both paint.
+TEST_F(Devices, LettersBlinkWholeOnAContextLeftInXorMode) {
+    scene.property(0xFF8000);
+    scene.character(L'g', {6.5, 6.5}, 14);
+    for (const bool isSmooth : {false, true}) {
+        view.SetHightQualityDraw(isSmooth);
+        GraphUnitDraw draw(scene.chains, view);
+        clear();
+        draw.XorDraw(&sheet, false, 0);
+        const int painted = picture::painted(sheet.surface());
+        clear();
+        draw.TwinkeDraw(&sheet);
+        EXPECT_EQ(picture::painted(sheet.surface()), painted) << isSmooth;
+    }
+}
+
 // Its context is as high as the screen. Letters too small to read are boxes in the view.
 TEST_F(Devices, SmallTextsBlinkInAWindow) {
     View window(60, 40);

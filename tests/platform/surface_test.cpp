@@ -327,6 +327,11 @@ TEST(Area, HugeOnesAreCutAndKnowTheirShape) {
     EXPECT_FALSE(apart.isRectangle());
 }
 
+TEST(Area, AnEmptyContourOfALetterIsNothing) {
+    const Figure figures[] = {{{0, 0}, {6, 0}, {6, 3}, {0, 3}}, {}};
+    EXPECT_EQ(Area::of(figures, Fill::winding, {0, 0, 9, 9}, {.areKept = true}), Area(RECT{0, 0, 6, 3}));
+}
+
 // To go through all columns of the hole would take minutes.
 TEST(Area, AHoleMayReachFarBeyondIt) {
     const Figure figures[] = {{{0, 0}, {6, 0}, {6, 3}, {0, 3}}, {{-1e9, 1}, {1e9, 1}, {1e9, 2}, {-1e9, 3}}};
