@@ -89,13 +89,13 @@ void DcCanvas::area(const SolidArea& area) {
     moved.loops = {&above, 1};
     ContextCanvas::area(moved);
 }
-// As the view draws it. Round smoothed areas something of them would show.
+// As the view draws it. Round smoothed areas something of them would show, of thin ones more.
 void DcCanvas::blinking(const SolidArea& area) {
     if (isXor()) return ContextCanvas::area(area);
     SolidArea own = area;
     own.colour = Ky::stuPixel(platform::pixelOf(target_.GetDrawColor()));
     own.erases = false;
-    if (isSmooth_) return opaque(own, area.loops, 2);
+    if (isSmooth_) return opaque(own, area.loops, platform::extentOf(area.loops.first(1)).thickness() < 1 ? 2 : 1);
     opaque(own, area.loops.first(area.isOutlined ? 1 : 0));
 }
 void DcCanvas::opaque(SolidArea area, std::span<const Outline> outlined, int width) {

@@ -462,6 +462,38 @@ TEST_F(Devices, WhatBlinksCoversTheView) {
     }
 }
 
+// Else the tracks of a circuit board would run together.
+TEST_F(Devices, GapsBetweenFillsStayOpenWhileTheyBlinkOverASmoothedView) {
+    view.SetHightQualityDraw(true);
+    for (const auto& [angle, share] : {std::pair(0.0, 0.6), {0.4, 0.95}}) {
+        const KtGeVector2d along(20 * std::cos(angle), 20 * std::sin(angle)), across(-along.y, along.x);
+        int ground = 0, open = 0, shown = 0, left = 0;
+        for (double place = 0; place < 1; place += 0.1) {
+            clear();
+            scene.chains[1] = nullptr;
+            scene.property(0x00FF00);
+            const KtGePoint2d middle(15, 10 + place);
+            for (const double side : {-1, 1}) {
+                const KtGePoint2d near = middle + across * (0.075 * side), far = middle + across * side;
+                scene.solid({{near - along, near + along, far + along, far - along}});
+            }
+            GraphUnitDraw draw(scene.chains, view);
+            draw.GetParam(&sheet, false);
+            const picture::Sheet before(sheet.surface());
+            GraphUnitDraw::RetSetColorIndex();
+            draw.TwinkeDraw(&sheet);  // red
+            for (int y = 0; y < 20; ++y)
+                for (int x = 0; x < 30; ++x) {
+                    const DWORD green = pixel(before, x, y) >> 8;
+                    ground += green == 0, open += at(x, y) == 0;
+                    shown += green, left += at(x, y) >> 8 & 0xFF;
+                }
+        }
+        EXPECT_GT(open, ground * share) << angle;
+        EXPECT_LT(left, shown * 0.01) << angle;
+    }
+}
+
 TEST_F(Devices, LettersByXorAreThoseOfTheView) {
     View window(60, 40);
     window.entity().TrueTypeText(window.at(5, 25), L"%%ugjp", GraphUnitOpt::kTextLeft, GraphUnitOpt::kTextBase,
