@@ -61,7 +61,7 @@ void RasterCanvas::polygon(std::span<const POINT> down, Ky::stuPixel colour, boo
 static bool mayMissPattern(const SolidArea& area) {
     constexpr double kThick = 2;  // pixels
     const bool hasFaultyHoles = area.loops.size() > 1 && !area.thin().areKept;
-    return !hasFaultyHoles && platform::extentOf(area.loops).thickness() < kThick;
+    return !hasFaultyHoles && !(platform::extentOf(area.loops).thickness() >= kThick);  // not a number for a dot
 }
 
 void RasterCanvas::area(const SolidArea& area) {
@@ -84,7 +84,11 @@ void RasterCanvas::dashes(const SolidArea& area) {
     if (area.isFar) box.left -= kShort, box.right += kShort;  // or the target's border would make rows short
     const auto pixels = platform::Area::of(area.loops, platform::Fill::holes, box, area.thin());
     const Ky::stuPixel own(platform::pixelOf(area.colour.colourRef())), gap(platform::pixelOf(gapColour(area.colour)));
-    const Ky::stuPixel colours[] = {gap, own, own, gap};  // so that the smallest area looks selected, too
+    // A single pixel takes the middle of both, so that many of them are as bright as a larger area.
+    if (pixels.pixels() == 1)
+        return bitmap_.SetPixel(pixels.bounds().left, bitmap_.Height2() - pixels.top(),
+                                Ky::stuPixel(platform::blended(gap.value, own.value | 0x80000000)));
+    const Ky::stuPixel colours[] = {gap, own, own, gap};  // so that two pixels look selected, too
     for (int y = pixels.top(); y < pixels.bottom(); ++y)
         for (const auto& [left, right] : pixels.row(y))
             for (int x = left; x < right; ++x) {

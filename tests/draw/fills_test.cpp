@@ -368,25 +368,38 @@ TEST_F(Fills, ANarrowOneIsSeenWhenItIsHighlighted) {
         }
 }
 
+// Selected ones, too: thousands of them together are no fainter than a large fill.
 TEST(Slivers, ShowHoweverShortTheyAre) {
     const KyViewData view(nullptr, 14, 14);
     Scene scene(view);
     scene.property(0xFF8000);
-    for (const double size : {0.7, 1.5, 2.2})
+    const auto brightness = [](const platform::Surface& s) {
+        int sum = 0;
+        for (int y = 0; y < s.height; ++y)
+            for (int x = 0; x < s.width; ++x) sum += pixel(s, x, y) >> 16;
+        return sum;
+    };
+    for (const double size : {0.3, 0.7, 1.5, 2.2})
         for (double angle = 0.05; angle < 3; angle += 0.3)
             for (int i = 0; i < 25; ++i) {
                 const KtGePoint2d corner(5 + i % 5 * 0.2, 5 + i / 5 * 0.2);
                 const KtGeVector2d along(size * std::cos(angle), size * std::sin(angle)),
                     aside(-along.y / 3, along.x / 3);
-                scene.chains[1] = nullptr;
-                scene.solid({{corner, corner + along, corner + along + aside, corner + aside}});
-                Sheet sheet(view);
-                GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
-                EXPECT_GT(picture::painted(sheet.surface()), 0) << size << ", angle " << angle << ", place " << i;
-                const std::string plain = picture::text(sheet.surface(), 0xFF8000);
-                GraphUnitDraw(scene.chains, view).VirtualDraw(&sheet);
-                EXPECT_NE(picture::text(sheet.surface(), 0xFF8000), plain)
-                    << size << ", angle " << angle << ", highlighted";
+                for (const Line& outline : {Line{corner, corner + along, corner + along + aside, corner + aside},
+                                            Line{corner, corner + along + aside * 0.5, corner + aside}}) {
+                    SCOPED_TRACE(testing::Message() << outline.size() << " corners, size " << size << ", angle "
+                                                    << angle << ", place " << i);
+                    scene.chains[1] = nullptr;
+                    scene.solid({outline});
+                    Sheet sheet(view);
+                    GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
+                    EXPECT_GT(picture::painted(sheet.surface()), 0);
+                    const std::string plain = picture::text(sheet.surface(), 0xFF8000);
+                    const int bright = brightness(sheet.surface());
+                    GraphUnitDraw(scene.chains, view).VirtualDraw(&sheet);
+                    EXPECT_NE(picture::text(sheet.surface(), 0xFF8000), plain);
+                    EXPECT_GE(brightness(sheet.surface()), bright / 2);
+                }
             }
 }
 
