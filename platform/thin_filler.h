@@ -212,15 +212,12 @@ void fillInside(std::span<const Figure> figures, Fill fill, const RECT& box, con
     // What is smaller than two pixels, or a dot of a letter, may touch rows and columns by its corners alone.
     const double small = isLetter ? 1 : 2;
     const std::span<const Figure> outer = isLetter ? figures : figures.first(1);
-    const auto isHole = [&](const Figure& figure) {  // the holes of letters run the other way round
-        double area = 0;
-        for (const Figure& each : outer) area += signedArea(each);
-        return signedArea(figure) * area < 0;
-    };
+    double all = 0;  // their area: the holes of letters run the other way round
+    for (const Figure& figure : outer) all += signedArea(figure);
     for (const Figure& figure : outer) {
         const auto isNear = [&](RealPoint p) { return std::abs(p.x - figure[0].x) < small; };
         // Most have a point far off, which is found at once.
-        if (figure.empty() || !std::ranges::all_of(figure, isNear) || isHole(figure)) continue;
+        if (figure.empty() || !std::ranges::all_of(figure, isNear) || signedArea(figure) * all < 0) continue;
         const auto [from, to] = cornersOf(figure);
         if (to.x - from.x >= small || to.y - from.y >= small) continue;
         const POINT middle{std::min(pixelAt((from.x + to.x) / 2), int{last.x}),
