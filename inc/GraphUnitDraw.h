@@ -64,7 +64,8 @@ public:
     // collects the units in OnAddGraphUnitData, and a KyTempDisplayObjectNoBuffer draws them with this.
     bool NormalCDCDraw(CDC* dc, bool dotted, int dotStyle);
     // Leaves the context in XOR mode. Images and embedded documents are drawn as always: a second time doesn't take
-    // them away. Draw their frame instead.
+    // them away. Draw their frame instead. A paint of the window wipes out what stands there, and a second time would
+    // bring it back: draw it anew in KyDocBase::DrawOrvaltAnimation.
     bool XorDraw(CDC* dc, bool dotted, int dotStyle);
     // In one colour, the next blink colour at each call. The host keeps the time, and links the chain anew each time,
     // since paints link units, too.

@@ -30,7 +30,8 @@ class Graphics;
 //     FillRgn                                       solid fills; in XOR mode also dashed lines whose weight is shown.
 //                                                   Classes derived from KyDrawCDC itself get GetSafeHdc for the fills
 //                                                   and DrawLineShowWidth for the lines
-//     BeginPath, PolyBezier, EndPath, FillPath, ..  TrueType text
+//     BeginPath, PolyBezier, EndPath,               TrueType text. Letters much larger than the target come by
+//     StrokeAndFillPath                             MoveToDC, LineToDC and FillPath instead
 //     SelectPen, MoveToDC, LineToDC                 frames of viewports
 //     SelectClipRgn, GetCDC, GetSafeHdc             pictures, documents, viewports, what the host draws
 class KyDrawCDC {
