@@ -22,14 +22,14 @@ Area Area::of(std::span<const POINT> polygon, Fill rule, const RECT& box) {
     return area;
 }
 Area Area::of(std::span<const Figure> figures, Fill rule, const RECT& box, const Thin& thin) {
-    if (thin.areKept) {
+    if (thin.areKept) {  // these rows come in no order
         std::vector<Run> runs;
         fillInside(figures, rule, box, thin, [&](int y, int left, int right) { runs.push_back({y, left, right}); });
         return Area(std::move(runs));
     }
     Area area;
     area.reserve(kUsualRows);
-    fillInside(figures, rule, box, thin, [&](int y, int left, int right) { area.add(y, left, right); });
+    fillInside(figures, rule, box, [&](int y, int left, int right) { area.add(y, left, right); });
     return area;
 }
 

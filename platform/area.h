@@ -25,7 +25,8 @@ struct AreaEdge {
 struct Thin {
     bool areKept = false;  // they take the pixel in which they lie: dropout control
     // How far the second edge lies behind the first one, on the side where the area is; 0 where they touch, as those of
-    // two holes may. Once the corners are rounded, only who made them can tell that from a thin part.
+    // two holes may. Once the corners are rounded, only who made them can tell that from a thin part. Not a number
+    // where nobody can: it counts as a thin part then.
     std::function<double(AreaEdge, AreaEdge)> distance = {};
 };
 

@@ -26,23 +26,23 @@ public:
     // isFirst: the area follows it in the row.
     AreaEdge ofArea(bool isFirst) const { return {figure, corner, isFirst == (direction > 0)}; }
     // Do both begin at one corner, and part there? Where two corners were rounded to one place, a thin part goes on.
-    bool forksFrom(const ThinEdge& other) const { return top == other.top && slope_ != other.slope_; }
+    bool forksFrom(const ThinEdge& other) const { return topCorner == other.topCorner && slope_ != other.slope_; }
     // Do they part so fast that the tip between them hardly reaches into the row? Else round letters would have nibs.
     // Only edges that share a corner make a tip: the level side of a beam and the upright part that it meets share
     // none.
     bool isFlatTip(const ThinEdge& other) const {
-        return (top == other.top || low == other.low) && std::abs(slope_ - other.slope_) > 8;
+        return (topCorner == other.topCorner || lowCorner == other.lowCorner) && std::abs(slope_ - other.slope_) > 8;
     }
 
-    int corner = 0;        // of its figure: where it ends
-    int top = 0, low = 0;  // its corners, counted through all figures
+    int corner = 0;                    // of its figure: where it ends
+    int topCorner = 0, lowCorner = 0;  // counted through all figures
 
 private:
     double lowX_;
 };
 
-// The same with rows and columns exchanged. A corner on a slanted edge belongs to what lies on its right: so the edge
-// is taken a little further to the right.
+// The same with rows and columns exchanged. A corner on an edge belongs to what lies on its right. Where the edge leads
+// down to the right, that lies above it: so it is taken a little lower.
 class TurnedEdge : public ThinEdge {
 public:
     TurnedEdge(RealPoint a, RealPoint b, const RECT& box) : ThinEdge({a.y, a.x}, {b.y, b.x}, box) {
@@ -76,8 +76,8 @@ public:
             int start = before(end);
             while (figure[before(start)] == figure[start]) start = before(start);  // equal points are one corner
             edge.corner = end;
-            edge.top = points_ + start, edge.low = points_ + end;
-            if (edge.direction < 0) std::swap(edge.top, edge.low);
+            edge.topCorner = points_ + start, edge.lowCorner = points_ + end;
+            if (edge.direction < 0) std::swap(edge.topCorner, edge.lowCorner);
         });
         points_ += size;
     }

@@ -284,9 +284,9 @@ std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character,
     });
 }
 std::vector<Outline> exactContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
-                                   const Frame& frame, bool isUnderline) {
+                                   const Frame& frame, bool ofUnderline) {
     return polygons(character, frame, [&](const SpaceData::stuTrueTypeLoopData& contour) {
-        if (isUnderline != isRule(character, &contour)) return Outline();
+        if (ofUnderline != isUnderline(character, &contour)) return Outline();
         Outline points(contour.count);
         for (unsigned i = 0; i < contour.count; ++i) {
             const platform::RealPoint p = map.middle(contour.x[i], contour.y[i]);

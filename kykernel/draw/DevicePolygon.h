@@ -120,12 +120,12 @@ void eachArea(const SpaceData::stuSolidFillPropery& fill, Ky::stuPixel colour, c
 
 inline constexpr double kUnreadable = 5.0;  // pixels: letters no larger than this are boxes
 // The line under a character is its last contour, a rectangle. Characters that hosts make by themselves have none.
-inline bool isRule(const SpaceData::stuTrueTypePropery& c, const SpaceData::stuTrueTypeLoopData* contour) {
+inline bool isUnderline(const SpaceData::stuTrueTypePropery& c, const SpaceData::stuTrueTypeLoopData* contour) {
     constexpr unsigned kRectangle = 13;  // points
     return (c.ttFlags & c.c_underline) && contour && !contour->next && contour->count == kRectangle;
 }
 // False for a blank that is underlined, as in forms to fill in: the line is its only contour.
-inline bool hasLetter(const SpaceData::stuTrueTypePropery& c) { return !isRule(c, c.contours); }
+inline bool hasLetter(const SpaceData::stuTrueTypePropery& c) { return !isUnderline(c, c.contours); }
 struct Cell : RealCoords {  // of a character: its four corners
     explicit Cell(const SpaceData::stuTrueTypePropery& c)
         : RealCoords{{4, x_, y_}, (c.ttFlags & c.c_inSpace) != 0, true},
@@ -160,5 +160,5 @@ std::vector<Outline> cutContours(const SpaceData::stuTrueTypePropery& character,
 // The same with exact points: whole numbers are the middles of pixels. The line under a character comes by itself: thin
 // as it is, it would lose pixels to a letter that reaches down to it.
 std::vector<Outline> exactContours(const SpaceData::stuTrueTypePropery& character, const ViewMap& map,
-                                   const Frame& frame, bool isUnderline);
+                                   const Frame& frame, bool ofUnderline);
 }  // namespace kydraw

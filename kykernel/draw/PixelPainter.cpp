@@ -198,9 +198,8 @@ void PixelPainter::character(const Job& job) {
         if (canvas_.smallCell(devicePoints(map_, Cell(record), points_), job.colour)) return;
     }
     if (canvas_.hasLetters()) {
-        const bool isUnderlined = record.ttFlags & Record::c_underline;
-        canvas_.letter(exactContours(record, map_, frame_, false),
-                       isUnderlined ? exactContours(record, map_, frame_, true) : std::vector<Outline>(), job.colour);
+        canvas_.letter(exactContours(record, map_, frame_, false), exactContours(record, map_, frame_, true),
+                       job.colour);
         if (!canvas_.addsEdges()) return;
     }
     if (size > frame_.mustClip) return canvas_.cutCharacter(cutContours(record, map_, frame_), job.colour);

@@ -174,26 +174,28 @@ TEST(SmoothAreas, BothHolesOfAFillAreOpen) {
               "..............\n");
 }
 
-// One fill has all walls, with the rooms as its holes.
+// One fill has all walls, with the rooms as its holes. The outer ones are much thicker.
 TEST(SmoothAreas, ThinWallsBetweenRoomsAreAPixelThick) {
-    for (const double angle : {0.0, M_PI / 2})
-        for (const double wall : {0.05, 0.2, 0.5, 0.95})
-            for (double at = 20; at < 21; at += 0.07) {
-                SCOPED_TRACE(testing::Message() << angle << ": " << wall << " at " << at);
-                const auto room = [](double x1, double y1, double x2, double y2) {
-                    return Line{{x1, y1}, {x2, y1}, {x2, y2}, {x1, y2}};
-                };
-                Smoothed picture(40, 40, angle);
-                picture.scene.property(0xFFFFFF);
-                picture.scene.solid(
-                    {room(2, 2, 38, 38), room(5, 5, at, at), room(at + wall, 5, 35, at), room(5, at + wall, 35, 35)},
-                    {0, 1, 1, 1});
-                const Surface s = picture.draw();
-                int across = 0, up = 0;
-                for (int i = 7; i < 33; ++i) across += shade(s, i, 28), up += shade(s, 12, i);
-                EXPECT_EQ(across, 255);
-                EXPECT_EQ(up, 255);
-            }
+    for (const bool isSmooth : {false, true})
+        for (const double angle : {0.0, M_PI / 2})
+            for (const double wall : {0.05, 0.2, 0.5, 0.95})
+                for (double at = 20; at < 21; at += 0.07) {
+                    SCOPED_TRACE(testing::Message() << isSmooth << ", " << angle << ": " << wall << " at " << at);
+                    const auto room = [](double x1, double y1, double x2, double y2) {
+                        return Line{{x1, y1}, {x2, y1}, {x2, y2}, {x1, y2}};
+                    };
+                    Smoothed picture(40, 40, angle);
+                    picture.view.SetHightQualityDraw(isSmooth);
+                    picture.scene.property(0xFFFFFF);
+                    picture.scene.solid({room(2, 2, 38, 38), room(8, 8, at, at), room(at + wall, 8, 32, at),
+                                         room(8, at + wall, 32, 32)},
+                                        {0, 1, 1, 1});
+                    const Surface s = picture.draw();
+                    int across = 0, up = 0;
+                    for (int i = 10; i < 30; ++i) across += shade(s, i, 28), up += shade(s, 12, i);
+                    EXPECT_EQ(across, 255);
+                    EXPECT_EQ(up, 255);
+                }
 }
 
 // In a plan the rooms, the door between them and a window are holes, which share their borders or reach out a little.
