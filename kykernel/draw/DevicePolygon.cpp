@@ -134,9 +134,7 @@ bool SolidArea::isLine() const {
 bool SolidArea::isHead() const {
     constexpr double kSmall = 24;       // pixels round it
     constexpr std::size_t kPoints = 5;  // a corner may come twice, and the first one again at the end
-    if (sources[0].loop->count > kPoints || !isSliver()) return false;
-    const double border = platform::extentOf(loops).border;  // 0: all corners lie in one pixel
-    if (border == 0 || border >= kSmall) return false;
+    if (sources[0].loop->count > kPoints || !isSliver() || platform::extentOf(loops).border >= kSmall) return false;
     Outline corners = exactLoop(*sources[0].loop);
     corners.erase(std::unique(corners.begin(), corners.end()), corners.end());
     if (corners.front() == corners.back()) corners.pop_back();

@@ -69,9 +69,11 @@ void RasterCanvas::area(const SolidArea& area) {
     const bool isLine = area.isLine();
     if (!isLine) mayMissPattern(area) ? dashes(area) : ContextCanvas::area(area);
     if (!area.isOutlined && !isLine && !area.isHead()) return;
+    const bool isLost = area.isOutlined && area.colour.colourRef() == area.ground;
+    const bool isDot = platform::extentOf(area.loops.first(1)).border == 0;
+    if (isDot && !isLine && !isLost) return;  // an outline would hide that the pixel is selected
     Points outline = truncated(area.loops[0]);
     outline.push_back(outline.front());
-    const bool isLost = area.isOutlined && area.colour.colourRef() == area.ground;
     const Ky::stuPixel colour = isLost ? Ky::stuPixel(platform::pixelOf(area.outlineColour())) : area.colour;
     text(upward(std::move(outline), bitmap_.Height()), colour);
 }

@@ -390,7 +390,7 @@ TEST(Slivers, ShowHoweverShortTheyAre) {
                     SCOPED_TRACE(testing::Message() << outline.size() << " corners, size " << size << ", angle "
                                                     << angle << ", place " << i);
                     scene.chains[1] = nullptr;
-                    scene.solid({outline});
+                    scene.solid({outline}, {}, {.outline = i % 2 == 1});
                     Sheet sheet(view);
                     GraphUnitDraw(scene.chains, view).GetParam(&sheet, false);
                     EXPECT_GT(picture::painted(sheet.surface()), 0);
