@@ -160,7 +160,7 @@ void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area) {
     else if (isOpaque ? isPenned : area.isSliver())
         outline(graphics, area.loops.first(1), area.fillColour());
 }
-void outline(Gdiplus::Graphics& graphics, std::span<const Outline> loops, COLORREF colour, int width) {
+void outline(Gdiplus::Graphics& graphics, std::span<const Outline> loops, COLORREF colour, double width) {
     // The mitres of a wider pen would stick out of the tips of arrowheads.
     const Gdiplus::Pen pen(Ky::stuPixel(platform::pixelOf(colour)).opaque(), static_cast<float>(width),
                            width > 1 ? Gdiplus::Pen::round : Gdiplus::Pen::mitred);

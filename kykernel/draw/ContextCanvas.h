@@ -13,7 +13,7 @@ void addPolygons(KyDrawCDC& target, std::span<const Outline> polygons);
 void drawPath(KyDrawCDC& target, std::span<const POINT> down, COLORREF colour, int width);
 // Fills the area by its alpha, with an outline where it asks for one.
 void blendArea(Gdiplus::Graphics& graphics, const SolidArea& area);
-void outline(Gdiplus::Graphics& graphics, std::span<const Outline> loops, COLORREF colour, int width = 1);
+void outline(Gdiplus::Graphics& graphics, std::span<const Outline> loops, COLORREF colour, double width = 1);
 
 class ContextCanvas : public Canvas {
 public:

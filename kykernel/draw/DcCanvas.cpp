@@ -95,10 +95,10 @@ void DcCanvas::blinking(const SolidArea& area) {
     SolidArea own = area;
     own.colour = Ky::stuPixel(platform::pixelOf(target_.GetDrawColor()));
     own.erases = false;
-    if (isSmooth_) return opaque(own, area.loops, platform::extentOf(area.loops.first(1)).thickness() < 1 ? 2 : 1);
+    if (isSmooth_) return opaque(own, area.loops, platform::extentOf(area.loops).thickness() < 1 ? 1.5 : 1);
     opaque(own, area.loops.first(area.isOutlined ? 1 : 0));
 }
-void DcCanvas::opaque(SolidArea area, std::span<const Outline> outlined, int width) {
+void DcCanvas::opaque(SolidArea area, std::span<const Outline> outlined, double width) {
     area.alpha = 255;
     area.isOutlined = false;
     Gdiplus::Graphics graphics(target_.GetSafeHdc());

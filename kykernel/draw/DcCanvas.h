@@ -35,7 +35,7 @@ private:
     // The target may have colours of its own.
     COLORREF penColour(Ky::stuPixel) const override { return target_.GetUnitColor(); }
     void blinking(const SolidArea& area);
-    void opaque(SolidArea area, std::span<const Outline> outlined, int width = 1);  // in its own colour
+    void opaque(SolidArea area, std::span<const Outline> outlined, double width = 1);  // in its own colour
     void join(std::span<const POINT> up, CPen& pen);
     bool isBlinking() const { return typeid(target_) == typeid(KyTwinkeDrawDC); }
     bool isHostsOwn() const { return target_.GetDrawType() == 0; }  // a target that the host derived itself
