@@ -9,7 +9,6 @@ void Path::add(std::span<const POINT> points, Type type) {
     const std::size_t first = types_.size();
     types_.resize(first + points.size(), type);
     if (!points.empty()) types_[first] = start;
-    points_.reserve(types_.size());
     for (const POINT& p : points) points_.push_back({double(p.x), double(p.y)});
     endFigure();
 }
@@ -44,7 +43,7 @@ std::vector<Figure> Path::figures() const {
     std::vector<Figure> figures;
     for (std::size_t i = 0; i < points_.size(); ++i) {
         const int type = types_[i] & ~closing;
-        if (type == start) figures.emplace_back().reserve(points_.size() - i);
+        if (type == start) figures.emplace_back();
         if (type == bezier) {
             addCurve(figures.back(), points_[i], points_[i + 1], points_[i + 2]);
             i += 2;

@@ -332,6 +332,13 @@ TEST(Area, AnEmptyContourOfALetterIsNothing) {
     EXPECT_EQ(Area::of(figures, Fill::winding, {0, 0, 9, 9}, {.areKept = true}), Area(RECT{0, 0, 6, 3}));
 }
 
+// Whichever contour comes first.
+TEST(Area, ASmallHoleOfALetterIsOpen) {
+    const Figure letter{{0, 0}, {6, 0}, {6, 6}, {0, 6}}, hole{{2.9, 2.9}, {2.9, 3.5}, {3.5, 3.5}, {3.5, 2.9}};
+    for (const std::vector<Figure>& figures : {std::vector{letter, hole}, {hole, letter}})
+        EXPECT_EQ(Area::of(figures, Fill::winding, Area::everywhere, {.areKept = true}).pixels(), 35);
+}
+
 // To go through all columns of the hole would take minutes.
 TEST(Area, AHoleMayReachFarBeyondIt) {
     const Figure figures[] = {{{0, 0}, {6, 0}, {6, 3}, {0, 3}}, {{-1e9, 1}, {1e9, 1}, {1e9, 2}, {-1e9, 3}}};
