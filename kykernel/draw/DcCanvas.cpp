@@ -89,7 +89,7 @@ void DcCanvas::area(const SolidArea& area) {
     moved.loops = {&above, 1};
     ContextCanvas::area(moved);
 }
-// As the view draws it. Round smoothed areas something of them would show, of thin ones more.
+// As the view draws it. Smoothed areas reach a little further, thin ones more so: an outline covers that.
 void DcCanvas::blinking(const SolidArea& area) {
     if (isXor()) return ContextCanvas::area(area);
     SolidArea own = area;
